@@ -1,0 +1,35 @@
+import type { Param, Params, Rng } from './contract'
+
+/** A generator that always gives the middle of the range and the first of the list. */
+const half = () => 0.5
+export const MIDDLE: Rng = Object.assign(half, {
+  pick: <T>(list: readonly T[]) => list[0],
+  wpick: <K>(pairs: readonly (readonly [K, number])[]) => pairs[0][0],
+  chance: (p: number) => p > 0.5,
+  range: (lo: number, hi: number) => (lo + hi) / 2,
+  int: (lo: number, hi: number) => Math.floor((lo + hi) / 2),
+})
+
+const usable = (given: Param | undefined, usual: Param) => {
+  if (given === undefined || (typeof given === 'number' && !Number.isFinite(given))) return false
+  return given === null || usual === null || typeof given === typeof usual
+}
+
+const completed = new WeakMap<Params, { entry: object; params: Params }>()
+
+/**
+ * A recipe's params, whole. A cut may carry another recipe's params, or none; what is missing or of another
+ * kind is planned down the middle (`planned` runs the recipe's `plan` with `MIDDLE`), so that no recipe has
+ * to ask. The same record gives the same answer, by identity.
+ */
+export const completeParams = (entry: object, given: Params, planned: () => Params | undefined): Params => {
+  const kept = completed.get(given)
+  if (kept?.entry === entry) return kept.params
+  const usual = planned() ?? {}
+  const lacking = Object.keys(usual).filter((key) => !usable(given[key], usual[key]))
+  const params = lacking.length
+    ? { ...given, ...Object.fromEntries(lacking.map((key) => [key, usual[key]])) }
+    : given
+  completed.set(given, { entry, params })
+  return params
+}
