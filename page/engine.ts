@@ -1,0 +1,1 @@
+document.querySelector('canvas')!.dataset.state = 'waiting for the engine'

@@ -1,0 +1,35 @@
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig } from 'vitest/config'
+import { launchOptions } from './tools/chromium.mjs'
+
+/** Plain functions are tested in Node; whatever draws or measures text, in a real Chromium. */
+export default defineConfig({
+  test: {
+    reporters: ['default', './tools/tally-reporter.ts'],
+    projects: [
+      {
+        test: {
+          name: 'node',
+          include: ['test/**/*.test.ts'],
+          exclude: ['test/**/*.browser.test.ts'],
+        },
+      },
+      {
+        test: {
+          name: 'browser',
+          include: ['test/**/*.browser.test.ts'],
+          maxWorkers: 4,
+          sequence: { groupOrder: 1 },
+          browser: {
+            enabled: true,
+            headless: true,
+            provider: playwright({ launchOptions: launchOptions('test/fonts.conf') }),
+            instances: [{ browser: 'chromium' }],
+            viewport: { width: 1920, height: 1080 },
+            screenshotFailures: false,
+          },
+        },
+      },
+    ],
+  },
+})
