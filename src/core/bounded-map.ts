@@ -1,0 +1,142 @@
+/** One mebibyte, the unit of cache limits. */
+export const MIB = 1 << 20
+
+interface Surface {
+  width: number
+  height: number
+}
+
+/** What a surface weighs, in bytes. */
+export const surfaceBytes = (surface: Surface): number => surface.width * surface.height * 4
+
+/** Gives a surface's pixels back at once, without waiting for the garbage collector. */
+export const shrinkSurface = (surface: Surface): void => {
+  surface.width = 1
+  surface.height = 1
+}
+
+/**
+ * A map that stays within a number of entries and a total weight by dropping what was used longest ago.
+ * `get` counts as use, `has` and `peek` don't: a map that is only peeked into drops first what came first.
+ */
+export class TessikLruMap<K, V> {
+  /** The total weight of what is stored. */
+  bytes = 0
+  /** Oldest first. */
+  private readonly stored = new Map<K, { value: V; bytes: number }>()
+  private maxEntries: number
+  private maxBytes: number
+  private readonly weight: (value: V) => number
+  private readonly onDrop?: (value: V) => void
+
+  /**
+   * `onDrop` frees what a value holds. It is called by `clear` and `limit`, which belong between two
+   * pictures, and never by `set`: the picture being drawn may still need what `set` pushes out.
+   */
+  constructor(
+    maxEntries: number,
+    maxBytes = Number.POSITIVE_INFINITY,
+    weight: (value: V) => number = () => 0,
+    onDrop?: (value: V) => void,
+  ) {
+    this.maxEntries = maxEntries
+    this.maxBytes = maxBytes
+    this.weight = weight
+    this.onDrop = onDrop
+  }
+
+  get size(): number {
+    return this.stored.size
+  }
+
+  has(key: K): boolean {
+    return this.stored.has(key)
+  }
+
+  peek(key: K): V | undefined {
+    return this.stored.get(key)?.value
+  }
+
+  get(key: K): V | undefined {
+    const entry = this.stored.get(key)
+    if (!entry) return undefined
+    this.stored.delete(key)
+    this.stored.set(key, entry)
+    return entry.value
+  }
+
+  /** What is stored under the key, else what `make` returns, stored if it fits. */
+  getOrMake(key: K, make: () => V): V {
+    const found = this.get(key)
+    if (found !== undefined) return found
+    const value = make()
+    this.set(key, value)
+    return value
+  }
+
+  /** Stores a value as the newest. One too heavy for the map is not kept, and neither is its predecessor. */
+  set(key: K, value: V): void {
+    this.delete(key)
+    const bytes = Math.max(0, this.weight(value))
+    if (bytes > this.maxBytes) return
+    this.stored.set(key, { value, bytes })
+    this.bytes += bytes
+    this.trim()
+  }
+
+  delete(key: K): boolean {
+    this.bytes -= this.stored.get(key)?.bytes ?? 0
+    return this.stored.delete(key)
+  }
+
+  clear(): void {
+    for (const entry of this.stored.values()) this.onDrop?.(entry.value)
+    this.stored.clear()
+    this.bytes = 0
+  }
+
+  /** Sets new limits and drops at once what exceeds them. */
+  limit(entries: number, bytes = Number.POSITIVE_INFINITY): void {
+    this.maxEntries = entries
+    this.maxBytes = bytes
+    this.trim(this.onDrop)
+  }
+
+  /** Drops the oldest until the map keeps its limits. */
+  trim(onDrop?: (value: V) => void): void {
+    for (const [key, entry] of this.stored) {
+      if (this.size <= this.maxEntries && this.bytes <= this.maxBytes) return
+      this.delete(key)
+      onDrop?.(entry.value)
+    }
+  }
+
+  forEach(visit: (value: V, key: K) => void): void {
+    for (const [key, entry] of this.stored) visit(entry.value, key)
+  }
+
+  *values(): IterableIterator<V> {
+    for (const entry of this.stored.values()) yield entry.value
+  }
+
+  *entries(): IterableIterator<[K, V]> {
+    for (const [key, entry] of this.stored) yield [key, entry.value]
+  }
+}
+
+/** What the host does with a cache, whatever it holds. */
+export type Cache = Pick<TessikLruMap<unknown, unknown>, 'size' | 'bytes' | 'limit' | 'clear'>
+
+/** Every cache of the engine by name. */
+export const caches = new Map<string, Cache>()
+
+/** Makes a bounded map that the host finds in `caches`. */
+export const cache = <K, V>(
+  name: string,
+  ...limits: ConstructorParameters<typeof TessikLruMap<K, V>>
+): TessikLruMap<K, V> => {
+  if (caches.has(name)) throw new Error(`There are two caches named ${name}`)
+  const map = new TessikLruMap<K, V>(...limits)
+  caches.set(name, map)
+  return map
+}
