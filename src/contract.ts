@@ -12,9 +12,10 @@
  *   sc, st  the colour scheme and the style pack in force
  *   step    the animation step: what flickers is hashed with it
  */
+import type { Scheme } from './core/palette'
 import type { Rng } from './core/random'
 
-export type { Rng }
+export type { Rng, Scheme }
 
 /** The 2D surface everything is drawn on. */
 export type Ctx = CanvasRenderingContext2D
@@ -22,30 +23,6 @@ export type Ctx = CanvasRenderingContext2D
 export type Picture = HTMLCanvasElement
 
 // ---------------------------------------------------------------------------------------------- styles
-
-/** One colour scheme. */
-export interface Scheme {
-  /** The ground that every frame starts from. */
-  bg: string
-  /** The lyric. */
-  fg: string
-  /** Captions, labels, annotations. */
-  sub: string
-  /** Marks, highlights, rules. */
-  accent: string
-  accent2: string
-  /** Plates, stickers and boxes; text on them takes `bg`. */
-  ink: string
-  /** Faint shapes drawn into the ground. */
-  dim: string
-  /** Colours of the two lagged colour-ghost passes. */
-  ghostA: string
-  ghostB: string
-  /** Start and end of gradient fills. */
-  grad?: [string, string]
-  /** A paper ground: the paper texture shows at full strength. */
-  paper?: boolean
-}
 
 export type FontRole = 'display' | 'serif' | 'body' | 'mono'
 
