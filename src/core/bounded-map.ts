@@ -15,6 +15,14 @@ export const shrinkSurface = (surface: Surface): void => {
   surface.height = 1
 }
 
+interface Entry<K, V> {
+  key: K
+  value: V
+  bytes: number
+  older?: Entry<K, V>
+  newer?: Entry<K, V>
+}
+
 /**
  * A map that stays within a number of entries and a total weight by dropping what was used longest ago.
  * `get` counts as use, `has` and `peek` don't: a map that is only peeked into drops first what came first.
@@ -22,8 +30,10 @@ export const shrinkSurface = (surface: Surface): void => {
 export class TessikLruMap<K, V> {
   /** The total weight of what is stored. */
   bytes = 0
-  /** Oldest first. */
-  private readonly stored = new Map<K, { value: V; bytes: number }>()
+  private readonly stored = new Map<K, Entry<K, V>>()
+  // The order of use is a chain through the entries: moving a key within a Map costs five times as much.
+  private oldest?: Entry<K, V>
+  private newest?: Entry<K, V>
   private maxEntries: number
   private maxBytes: number
   private readonly weight: (value: V) => number
@@ -59,10 +69,11 @@ export class TessikLruMap<K, V> {
 
   get(key: K): V | undefined {
     const entry = this.stored.get(key)
-    if (!entry) return undefined
-    this.stored.delete(key)
-    this.stored.set(key, entry)
-    return entry.value
+    if (entry && entry !== this.newest) {
+      this.unlink(entry)
+      this.append(entry)
+    }
+    return entry?.value
   }
 
   /** What is stored under the key, else what `make` returns, stored if it fits. */
@@ -79,19 +90,25 @@ export class TessikLruMap<K, V> {
     this.delete(key)
     const bytes = Math.max(0, this.weight(value))
     if (bytes > this.maxBytes) return
-    this.stored.set(key, { value, bytes })
+    const entry: Entry<K, V> = { key, value, bytes, older: undefined, newer: undefined }
+    this.stored.set(key, entry)
+    this.append(entry)
     this.bytes += bytes
     this.trim()
   }
 
   delete(key: K): boolean {
-    this.bytes -= this.stored.get(key)?.bytes ?? 0
+    const entry = this.stored.get(key)
+    if (!entry) return false
+    this.unlink(entry)
+    this.bytes -= entry.bytes
     return this.stored.delete(key)
   }
 
   clear(): void {
-    for (const entry of this.stored.values()) this.onDrop?.(entry.value)
+    if (this.onDrop) for (const value of this.values()) this.onDrop(value)
     this.stored.clear()
+    this.oldest = this.newest = undefined
     this.bytes = 0
   }
 
@@ -104,23 +121,39 @@ export class TessikLruMap<K, V> {
 
   /** Drops the oldest until the map keeps its limits. */
   trim(onDrop?: (value: V) => void): void {
-    for (const [key, entry] of this.stored) {
-      if (this.size <= this.maxEntries && this.bytes <= this.maxBytes) return
+    while (this.oldest && (this.size > this.maxEntries || this.bytes > this.maxBytes)) {
+      const { key, value } = this.oldest
       this.delete(key)
-      onDrop?.(entry.value)
+      onDrop?.(value)
     }
   }
 
-  forEach(visit: (value: V, key: K) => void): void {
-    for (const [key, entry] of this.stored) visit(entry.value, key)
+  /** Oldest first, like `values` and `forEach`. */
+  *entries(): IterableIterator<[K, V]> {
+    for (let entry = this.oldest; entry; entry = entry.newer) yield [entry.key, entry.value]
   }
 
   *values(): IterableIterator<V> {
-    for (const entry of this.stored.values()) yield entry.value
+    for (const [, value] of this.entries()) yield value
   }
 
-  *entries(): IterableIterator<[K, V]> {
-    for (const [key, entry] of this.stored) yield [key, entry.value]
+  forEach(visit: (value: V, key: K) => void): void {
+    for (const [key, value] of this.entries()) visit(value, key)
+  }
+
+  private append(entry: Entry<K, V>): void {
+    entry.older = this.newest
+    entry.newer = undefined
+    if (this.newest) this.newest.newer = entry
+    else this.oldest = entry
+    this.newest = entry
+  }
+
+  private unlink({ older, newer }: Entry<K, V>): void {
+    if (older) older.newer = newer
+    else this.oldest = newer
+    if (newer) newer.older = older
+    else this.newest = older
   }
 }
 
