@@ -1,19 +1,9 @@
 /** One mebibyte, the unit of cache limits. */
 export const MIB = 1 << 20
 
-interface Surface {
-  width: number
-  height: number
-}
-
 /** What a surface weighs, in bytes. */
-export const surfaceBytes = (surface: Surface): number => surface.width * surface.height * 4
-
-/** Gives a surface's pixels back at once, without waiting for the garbage collector. */
-export const shrinkSurface = (surface: Surface): void => {
-  surface.width = 1
-  surface.height = 1
-}
+export const surfaceBytes = (surface: { width: number; height: number }): number =>
+  surface.width * surface.height * 4
 
 interface Entry<K, V> {
   key: K
