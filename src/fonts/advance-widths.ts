@@ -1,0 +1,36 @@
+import type { FontKey } from '../contract'
+import { cache, mk } from '../core'
+import { fontCSS } from './font-description'
+import { onLangChange } from './lyric-language'
+
+// Asked for every glyph of every layout: the key is one whole number, a block of code points for each font.
+const widths = cache<number, number>('advance widths', 4096)
+const blocks = new Map<FontKey | undefined, number>()
+
+let surface: CanvasRenderingContext2D | undefined
+
+const measured = (font: FontKey | undefined, ch: string): number => {
+  surface ??= mk(1, 1).getContext('2d')!
+  surface.font = fontCSS(font, 100)
+  const width = surface.measureText(ch).width / 100
+  if (width > 0) return width
+  return ch === ' ' ? 0.3 : 1
+}
+
+/** The advance width in em of one character, a single code point. */
+const adv = (font: FontKey | undefined, ch: string): number => {
+  let block = blocks.get(font)
+  if (block === undefined) {
+    block = blocks.size * 0x110000
+    blocks.set(font, block)
+  }
+  const key = block + ch.codePointAt(0)!
+  const known = widths.peek(key)
+  if (known !== undefined) return known
+  const width = measured(font, ch)
+  widths.set(key, width)
+  return width
+}
+
+export const metrics = { adv, clear: () => widths.clear() }
+onLangChange(metrics.clear)
