@@ -1,0 +1,6 @@
+export * from './bands'
+export * from './decompose'
+export * from './draw-pieces'
+export * from './fragments'
+export * from './glyph-cache'
+export * from './operations'
