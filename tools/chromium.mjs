@@ -1,6 +1,5 @@
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 
 const NAMES = ['chromium-headless-shell', 'chromium', 'google-chrome', 'chrome']
 
@@ -20,8 +19,8 @@ function isExecutable(path) {
   }
 }
 
-/** How Playwright starts it. `fontsConf`, a path from the root, says which fonts it sees (Linux only). */
-export function launchOptions(fontsConf) {
+/** How Playwright starts it. `fonts` is the fontconfig file, from the root, that says which fonts it sees. */
+export function launchOptions(fonts) {
   return {
     executablePath: findChromium(),
     args: [
@@ -31,6 +30,6 @@ export function launchOptions(fontsConf) {
       '--disable-sync',
       '--disable-quic',
     ],
-    env: { ...process.env, FONTCONFIG_FILE: fileURLToPath(new URL(`../${fontsConf}`, import.meta.url)) },
+    env: { ...process.env, FONTCONFIG_PATH: join(import.meta.dirname, '..'), FONTCONFIG_FILE: fonts },
   }
 }
