@@ -6,8 +6,9 @@ export type FontKind =
 
 /** What a font key draws with: the first installed family of the list that has the glyph. */
 export interface Face {
-  /** Display name of the face, and of its family alone where that differs from the key's own. */
+  /** Display name. */
   label: string
+  /** The family alone, where the face stands in for the key's own in another language. */
   name?: string
   /** In double quotes, as the canvas wants it. */
   family: string

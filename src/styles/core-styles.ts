@@ -1,7 +1,10 @@
 import type { StylePack } from '../contract'
 import { scheme } from './scheme'
 
-/** The twelve styles of the first version. Projects that name none of the table's styles get `noir`. */
+/**
+ * The twelve styles of the first version; a project whose style is unknown gets `noir`.
+ * Colours stand in this order: bg, fg, sub, accent, accent2, ink, dim, ghostA, ghostB.
+ */
 export const CORE_STYLES: Record<string, StylePack> = {
   noir: {
     name: 'ノワール・クロマ',
