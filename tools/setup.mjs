@@ -1,5 +1,5 @@
 // Installs what the next command needs; quick when nothing is missing. With --browser: Chromium and fonts too.
-import { execSync } from 'node:child_process'
+import { execSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { findChromium } from './chromium.mjs'
 
@@ -44,8 +44,7 @@ function hasFonts() {
 
 function install(what, command) {
   console.log(`Installing ${what} …`)
-  execSync(command, {
-    stdio: ['ignore', 'ignore', 'inherit'],
-    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-  })
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  const { status } = spawnSync(command, { shell: true, stdio: ['ignore', 'ignore', 'inherit'], env })
+  if (status !== 0) process.exit(1)
 }
