@@ -5,6 +5,18 @@ import { measure } from '../text/layout'
 /** The item's measure, taken once a draw: it stays when a recipe changes the size afterwards. */
 export const measured = (it: TextItem): Measure => (it._m ??= measure(it))
 
+/** How an item stands to its x: columns are centred on it, whatever holds along them. */
+const alignX = (it: TextItem) => (it.vertical ? 'center' : it.align)
+
+/** Where an item stands before it is turned. */
+export const itemBox = (it: TextItem) => {
+  const { w, h } = measured(it)
+  const align = alignX(it)
+  const x0 = align === 'left' ? it.x : it.x - (align === 'right' ? w : w / 2)
+  const y0 = it.vertical && it.align === 'left' ? it.y : it.y - h / 2
+  return { x0, y0, x1: x0 + w, y1: y0 + h, w, h, cx: x0 + w / 2, cy: y0 + h / 2 }
+}
+
 /**
  * Cuts an item into n stripes [y0, y1, dx] of uneven height, from the top. The cuts hang on the item's seed
  * alone, so that the stripes keep their places while `dxFn` moves them.
@@ -15,8 +27,9 @@ export const itemBands = (
   n: number,
   dxFn: (i: number, count: number) => number,
 ): [y0: number, y1: number, dx: number][] => {
-  const height = Math.max(measured(it).h, it.size) * 1.25 + 20
-  const top = it.y - height / 2
+  const { cy, h } = itemBox(it)
+  const height = Math.max(h, it.size) * 1.25 + 20
+  const top = cy - height / 2
   const cuts = [0]
   for (let k = 1; k < n; k++) cuts.push(r(it.seed, n, k, 3))
   cuts.push(1)
@@ -37,19 +50,11 @@ export const itemVBands = (
   dyFn: (i: number, n: number) => number,
 ): [x0: number, x1: number, dy: number][] => {
   const width = Math.max(measured(it).w, it.size) * 1.1 + 20
-  const left = it.align === 'left' ? it.x - 10 : it.x - (it.align === 'right' ? width - 10 : width / 2)
+  const align = alignX(it)
+  const left = align === 'left' ? it.x - 10 : it.x - (align === 'right' ? width - 10 : width / 2)
   return Array.from({ length: n }, (_, i) => [
     left + (i * width) / n,
     left + ((i + 1) * width) / n + 0.5,
     dyFn(i, n),
   ])
-}
-
-/** Where an item stands before it is turned. */
-export const itemBox = (it: TextItem) => {
-  const { w, h } = measured(it)
-  const alongX = it.vertical ? undefined : it.align
-  const x0 = alongX === 'left' ? it.x : it.x - (alongX === 'right' ? w : w / 2)
-  const y0 = it.vertical && it.align === 'left' ? it.y : it.y - h / 2
-  return { x0, y0, x1: x0 + w, y1: y0 + h, w, h, cx: x0 + w / 2, cy: y0 + h / 2 }
 }

@@ -1,0 +1,6 @@
+export * from './core-entrances'
+export * from './core-exits'
+export * from './core-holds'
+export * from './item-copies'
+export * from './lyric-item'
+export * from './main-item'

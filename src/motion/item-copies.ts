@@ -1,0 +1,144 @@
+import type { BBox, Ctx, DrawEnv, TextItem } from '../contract'
+import { DEG, saved } from '../core'
+import { itemBox, measured } from '../glyphs'
+import { drawItem } from '../text/draw-item'
+
+/** Fields that a copy behind the item goes without. */
+const PLAIN = { pieceFn: null, pre: null, post: null, shadow: null, extrude: null, streak: null, echo: null }
+
+const drawStreak = (env: DrawEnv, it: TextItem) => {
+  if (!it.streak || it.streak.a <= 0.01) return
+  const { n, dx, dy = 0, a } = it.streak
+  for (let k = n; k > 0; k--) {
+    const alpha = (it.alpha ?? 1) * a * (1 - k / (n + 1))
+    drawItem(env, { ...it, ...PLAIN, x: it.x + dx * k, y: it.y + dy * k, alpha })
+  }
+}
+
+const drawEcho = (env: DrawEnv, it: TextItem) => {
+  if (!it.echo) return
+  const { n, dx = 0, dy = 0, scale, rot = 0, a = 0.5, decay = 0.7, outline } = it.echo
+  const color = it.echo.color ?? it.color
+  const lines = { fill: false, stroke: Math.max(1, 0.012 * it.size), strokeColor: color }
+  for (let k = n; k > 0; k--) {
+    drawItem(env, {
+      ...it,
+      ...PLAIN,
+      ...(outline && lines),
+      pattern: undefined,
+      gradient: undefined,
+      _lay: null,
+      _m: null,
+      color,
+      x: it.x + dx * k,
+      y: it.y + dy * k,
+      size: it.size * (scale || 1) ** k,
+      rot: (it.rot ?? 0) + rot * k,
+      alpha: (it.alpha ?? 1) * a * decay ** (k - 1),
+    })
+  }
+}
+
+const clipTo = (ctx: Ctx, x0: number, y0: number, x1: number, y1: number) => {
+  ctx.beginPath()
+  ctx.rect(x0, y0, x1 - x0, y1 - y0)
+  ctx.clip()
+}
+
+/** Draws in stripes, each moved, where the item has any. */
+const inBands = (env: DrawEnv, it: TextItem, draw: () => void) => {
+  const { ctx, W, H } = env
+  if (it.vbands) {
+    for (const [x0, x1, dy] of it.vbands) {
+      saved(ctx, () => {
+        clipTo(ctx, x0, -2 * H, x1, 3 * H)
+        ctx.translate(0, dy)
+        draw()
+      })
+    }
+  } else if (it.bands?.length) {
+    for (const [y0, y1, dx] of it.bands) {
+      saved(ctx, () => {
+        clipTo(ctx, -2 * W, y0, 3 * W, y1)
+        ctx.translate(dx, 0)
+        draw()
+      })
+    }
+    // Glyphs may stand out above and below.
+    const top = it.bands[0][0]
+    const bottom = it.bands[it.bands.length - 1][1]
+    saved(ctx, () => {
+      ctx.beginPath()
+      ctx.rect(-2 * W, -3 * H, 5 * W, top + 3 * H)
+      ctx.rect(-2 * W, bottom, 5 * W, 4 * H)
+      ctx.clip()
+      draw()
+    })
+  } else draw()
+}
+
+/** A block after the last glyph shown, or where the first will stand; it blinks once all are there. */
+const drawCursor = (env: DrawEnv, it: TextItem, box: BBox | null) => {
+  const { ctx, sc, step } = env
+  const { lay } = measured(it)
+  const at = it.cursorAt ?? -1
+  if (at < 0 || !lay.N || (at >= lay.N && step % 2)) return
+  const { size, vertical } = it
+  const gap = 0.08 * size
+  const last = box?.boxes.at(-1)
+  saved(ctx, () => {
+    ctx.translate(it.x, it.y)
+    ctx.rotate((it.rot ?? 0) * DEG)
+    if (vertical) {
+      const x = last?.x ?? lay[0].x * (it.sx || 1)
+      const y = last ? last.y + last.h / 2 + gap : (lay[0].y - lay[0].h / 2) * (it.sy || 1)
+      env.rect(x - 0.45 * size, y, 0.9 * size, 0.5 * size, sc.accent)
+    } else {
+      const x = last ? last.x + last.w / 2 + gap : (lay[0].x - lay[0].w / 2) * (it.sx || 1)
+      const y = last?.y ?? lay[0].y * (it.sy || 1)
+      env.rect(x, y - 0.45 * size, 0.5 * size, 0.9 * size, sc.accent)
+    }
+  })
+}
+
+const runHook = (hook: () => void) => {
+  try {
+    hook()
+  } catch (error) {
+    console.warn(error)
+  }
+}
+
+/**
+ * Draws an item whose functions are merged, with its hooks, clips, stripes, trailing copies, wipe bar and
+ * cursor. The box is that of the item itself, unmoved.
+ */
+export const drawFx = (env: DrawEnv, it: TextItem): BBox | null => {
+  const { ctx, W, H } = env
+  runHook(() => it.pre?.(env, it))
+
+  let box: BBox | null = null
+  saved(ctx, () => {
+    if (it.clip) clipTo(ctx, it.clip[0], -H, it.clip[1], 2 * H)
+    if (it.clipY) clipTo(ctx, -W, it.clipY[0], 2 * W, it.clipY[1])
+    if (it.clipFn) {
+      ctx.beginPath()
+      it.clipFn(ctx, env, it)
+      ctx.clip()
+    }
+    inBands(env, it, () => {
+      drawStreak(env, it)
+      drawEcho(env, it)
+      box = drawItem(env, it) ?? box
+    })
+  })
+
+  runHook(() => it.post?.(env, it, box))
+  if (it.wipeBar) {
+    const { x, h } = it.wipeBar
+    const w = Math.max(8, 0.07 * it.size)
+    env.rect(x - w / 2, itemBox(it).cy - h / 2, w, h, env.sc.accent, 1, false)
+  }
+  if (it.cursorAt !== undefined) drawCursor(env, it, box)
+  return box
+}

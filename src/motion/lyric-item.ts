@@ -1,0 +1,21 @@
+import type { TextItem } from '../contract'
+import { resetLayout } from '../text/layout'
+
+/** What is there on every item that `mainDraw` hands to treatments and motion: no need to ask. */
+type Prepared = 'alpha' | 'blur' | 'rot' | 'skew' | 'sx' | 'sy' | 'track' | 'seed' | 'delay'
+export type LyricItem = TextItem &
+  Required<Pick<TextItem, Prepared | 'charFns' | 'pieceFns'>> & { [field in Prepared]: number }
+
+/** Sets the text larger or smaller, and its letters farther apart by `track` em. */
+export const resize = (it: LyricItem, factor: number, track = 0) => {
+  it.size *= factor
+  it.track += track
+  resetLayout(it)
+}
+
+/** Draws the text out along its line and across it. */
+export const stretch = (it: LyricItem, sx: number, sy = 1) => {
+  it.sx *= sx
+  it.sy *= sy
+  resetLayout(it)
+}

@@ -1,0 +1,74 @@
+import type { BBox, Cut, DrawEnv, TextItem } from '../contract'
+import { clamp, h } from '../core'
+import { combineChar, combinePiece } from '../glyphs'
+import { completeParams, MIDDLE } from '../params'
+import { ENTER, EXIT, entryOf, HOLD } from '../registry'
+import { drawFx } from './item-copies'
+import type { LyricItem } from './lyric-item'
+
+/** Gives the item its seed, its delay, empty lists and every value that recipes build on. */
+const prepare = (it: TextItem, { seed, stagger }: Cut): LyricItem =>
+  Object.assign(it, {
+    seed: it.seed ?? h(seed, Math.trunc(it.mi || 0) + 1, 7),
+    delay: (it.mi || 0) * (stagger || 0),
+    charFns: [],
+    pieceFns: [],
+    alpha: it.alpha ?? 1,
+    blur: it.blur ?? 0,
+    track: it.track ?? 0,
+    rot: it.rot ?? 0,
+    skew: it.skew ?? 0,
+    sx: it.sx || 1,
+    sy: it.sy || 1,
+  })
+
+const applyTreatment = (env: DrawEnv, it: LyricItem) => {
+  const { treat, treatP } = env.cut
+  const entry = it.plain ? undefined : entryOf('treat', treat)
+  try {
+    entry?.apply(
+      env,
+      it,
+      completeParams(entry, treatP ?? {}, () => entry.plan?.(MIDDLE, env.st)),
+    )
+  } catch (error) {
+    console.warn('treat', treat, error)
+  }
+}
+
+/**
+ * Draws an item of lyric as the cut wants it: its lettering, then how it arrives, rests and leaves. Every
+ * layout draws its lyric through here. The item is changed on the way: make it afresh for every draw.
+ * Returns where it stands, or null as long as nothing of it shows.
+ */
+export const mainDraw = (env: DrawEnv, item: TextItem): BBox | null => {
+  const { cut, lt } = env
+  const { dur, inDur, outDur } = cut
+  const it = prepare(item, cut)
+  const own = lt - it.delay // the item's own clock: only the exit leaves all items at once
+  const pIn = clamp(own / Math.max(0.01, inDur))
+  const pOut = outDur > 0 ? clamp((lt - (dur - outDur)) / outDur) : 0
+  const enter = entryOf('enter', it.enter || cut.enter) ?? ENTER.cut
+  const hold = entryOf('hold', it.hold || cut.hold) ?? HOLD.still
+  const exit = entryOf('exit', it.exit || cut.exit) ?? EXIT.cut
+  const times = { dur, inDur, outDur }
+
+  // Pieces are there before their time, hidden, and may settle after it.
+  if (own < 0 && !enter.pieces) return null
+  applyTreatment(env, it)
+  if (enter !== ENTER.cut && (pIn < 1 || enter.pieces)) {
+    env.lt = own
+    try {
+      enter.apply(env, it, pIn, times)
+    } finally {
+      env.lt = lt
+    }
+  }
+  const amount = clamp((own - 0.85 * inDur) / 0.25) * (1 - pOut)
+  if (amount > 0 && !it.noHold) hold.apply(env, it, amount, times)
+  if (pOut > 0 && exit !== EXIT.cut) exit.apply(env, it, pOut, times)
+
+  it.charFn = combineChar(it.charFns)
+  it.pieceFn = combinePiece(it.pieceFns)
+  return drawFx(env, it)
+}
