@@ -1,0 +1,55 @@
+import type { BBox, DrawEnv, TextItem } from '../contract'
+import { saved } from '../core'
+import { drawLayered, isSoft, setShadow } from './draw-layered'
+import { type Matrix, matrixOf, moved } from './matrix'
+import { fontNow, outlineWidth, paintGlyphs } from './paint-glyphs'
+import { boxOf, type PlacedGlyph, placeGlyphs } from './place-glyphs'
+
+/** Remembers the glyphs for the morph. */
+const logGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix) => {
+  const { fillAlpha = 1, stroke = 0, color = '#fff', strokeColor = color } = it
+  const font = fontNow(env, it)
+  for (const { x, y, ch, op, a, rot, scaleX, scaleY } of glyphs) {
+    const fill = it.fill !== false && fillAlpha > 0.002 && !op.outline
+    env.glyphLog?.push({
+      ch,
+      m: moved(space, x, y, rot, 0, scaleX, scaleY),
+      font,
+      px: it.size,
+      color: op.color ?? color,
+      a: fill ? a * fillAlpha : a,
+      stroke: stroke > 0 || op.outline ? outlineWidth(it) : 0,
+      strokeColor,
+      fill,
+    })
+  }
+}
+
+/**
+ * Draws an item glyph by glyph, without treatment, motion or copies. Returns the box it covers, or null when
+ * there is nothing to see.
+ */
+export const drawItem = (env: DrawEnv, it: TextItem): BBox | null => {
+  const { ctx, pass, glyphLog, hideText } = env
+  const ghost = pass !== 'main'
+  if ((ghost && it.ghost === false) || !it.text || !(it.size > 0.5)) return null
+  const alpha = (it.alpha ?? 1) * (ghost ? (it.ghostAlpha ?? 1) : 1)
+  if (!(alpha > 0.002)) return null
+
+  const glyphs = placeGlyphs(it, alpha)
+  const box = boxOf(it, glyphs)
+  if (!box) return null
+
+  const space = moved(matrixOf(ctx), it.x, it.y, it.rot, it.skew)
+  if (glyphLog && !ghost) logGlyphs(env, it, glyphs, space)
+  if (hideText) return box
+  if (isSoft(env, it)) drawLayered(env, it, glyphs, space)
+  else {
+    saved(ctx, () => {
+      if (it.blend) ctx.globalCompositeOperation = it.blend
+      setShadow(env, it)
+      paintGlyphs(env, it, glyphs, space)
+    })
+  }
+  return box
+}

@@ -1,0 +1,102 @@
+import type { Glyph, GlyphLayout, Measure, TextItem } from '../contract'
+import { isLatin, isSmallKana, VERT_ROTATE } from '../core'
+import { metrics } from '../fonts'
+import { typesetLine } from './typesetting'
+
+const TURNED = new Set(VERT_ROTATE)
+const TO_UPPER_RIGHT = new Set('、。，．')
+
+/** How far vertical setting moves a character towards the upper right of its cell, in em. */
+const nudge = (ch: string): number => (isSmallKana(ch) ? 0.11 : TO_UPPER_RIGHT.has(ch) ? 0.3 : 0)
+
+/** Places every character of the text about the item's origin, spaces included. */
+export const layoutText = (it: TextItem): GlyphLayout => {
+  const { font, size, align, vertical } = it
+  const lines = (it.text ?? '').split('\n')
+  const pitch = (it.lead || 1.3) * size
+  const track = (it.track ?? 0) * size
+  const glyphs: Glyph[] = []
+  let longest = 1
+
+  for (const [li, line] of lines.entries()) {
+    const characters = [...line]
+    const marks = typesetLine(characters)
+    const n = characters.length
+    const from = glyphs.length
+    const across = (li - (lines.length - 1) / 2) * pitch
+
+    // Along the line from 0; the line is moved to its place once its length is known.
+    let pen = 0
+    for (let ci = 0; ci < n; ci++) {
+      const ch = characters[ci]
+      const { f, gap, adv } = marks[ci]
+      const em = vertical && !isLatin(ch) ? 1 : metrics.adv(font, ch)
+      const advance = em * size * adv * f
+      const along = pen + gap * size + advance / 2
+      pen = along + advance / 2 + track
+      const i = from + ci
+      if (vertical) {
+        const v = nudge(ch) * size
+        const r90 = isLatin(ch) || TURNED.has(ch)
+        glyphs.push({
+          ch,
+          i,
+          ci,
+          li,
+          n,
+          x: -across,
+          y: along,
+          w: f * size,
+          h: advance,
+          r90,
+          vx: v,
+          vy: -v,
+          fs: f,
+        })
+      } else {
+        // Larger and smaller characters keep the line's baseline.
+        const y = across + (1 - f) * size * 0.36
+        glyphs.push({
+          ch,
+          i,
+          ci,
+          li,
+          n,
+          x: along,
+          y,
+          w: advance,
+          h: f * size,
+          r90: false,
+          vx: 0,
+          vy: 0,
+          fs: f,
+        })
+      }
+    }
+
+    const length = n ? pen - track : 0
+    const start = align === 'left' ? 0 : align === 'right' && !vertical ? -length : -length / 2
+    const axis = vertical ? 'y' : 'x'
+    for (let i = from; i < glyphs.length; i++) glyphs[i][axis] += start
+    longest = Math.max(longest, length)
+  }
+
+  const thickness = (lines.length - 1) * pitch + size
+  return Object.assign(glyphs, {
+    W: vertical ? thickness : longest,
+    H: vertical ? longest : thickness,
+    N: glyphs.length,
+  })
+}
+
+/** The size of the text's block, as drawn before it is turned. */
+export const measure = (it: TextItem): Measure => {
+  const lay = layoutText(it)
+  return { w: lay.W * (it.sx || 1), h: lay.H * (it.sy || 1), lay }
+}
+
+/** Forgets the kept layout and measure: call it after a change of text, font, size, spacing, setting or scale. */
+export const resetLayout = (it: TextItem): void => {
+  it._lay = null
+  it._m = null
+}

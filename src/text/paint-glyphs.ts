@@ -1,0 +1,156 @@
+import type { Ctx, DrawEnv, TextItem } from '../contract'
+import { saved } from '../core'
+import { fontCSS } from '../fonts'
+import { drawPieces } from '../glyphs/draw-pieces'
+import { blurWithin, SPREAD, wider } from './area'
+import { enterSpace, type Matrix, moved } from './matrix'
+import { inkedBy, type PlacedGlyph } from './place-glyphs'
+import { textPattern } from './text-patterns'
+import { varFontCSS, weightNow } from './weight-growth'
+
+/** What is the same for all glyphs of an item in one pass. */
+interface Ink {
+  fill: string
+  stroke: string
+  /** A gradient or pattern, laid out anew in every glyph's own space. */
+  paint: CanvasGradient | CanvasPattern | null
+  /** The outline is being written, and the fill lies over it. */
+  writing: boolean
+  /** The ghost passes know one colour only. */
+  ghost: boolean
+}
+
+export const fontNow = (env: DrawEnv, it: TextItem): string =>
+  env.cut?.weightGrow && !it.noWeight
+    ? varFontCSS(it.font, it.size, weightNow(env))
+    : fontCSS(it.font, it.size)
+
+/** The width of the item's outline, or of the one that a single glyph asks for. */
+export const outlineWidth = ({ stroke = 0, size }: TextItem): number =>
+  stroke > 0 ? stroke : Math.max(1, 0.02 * size)
+
+const paintOf = (env: DrawEnv, it: TextItem): Ink['paint'] => {
+  const { ctx, scale } = env
+  const { gradient, pattern, patternBg, size } = it
+  if (gradient) {
+    const paint = ctx.createLinearGradient(0, -size / 2, 0, size / 2)
+    for (const [i, stop] of gradient.entries()) {
+      if (typeof stop === 'string') paint.addColorStop(i, stop)
+      else paint.addColorStop(...stop)
+    }
+    return paint
+  }
+  if (!pattern) return null
+  return textPattern(ctx, pattern, it.patternColor ?? it.color ?? '#fff', patternBg, size, scale)
+}
+
+const inkOf = (env: DrawEnv, it: TextItem): Ink => {
+  const writing = it.dash !== undefined && it.dash < 1
+  if (env.pass !== 'main') {
+    const colour = env.passColor ?? '#fff'
+    return { fill: colour, stroke: colour, paint: null, writing, ghost: true }
+  }
+  const fill = it.color ?? '#fff'
+  const paint = it.fill === false ? null : paintOf(env, it)
+  return { fill, stroke: it.strokeColor ?? fill, paint, writing, ghost: false }
+}
+
+/** The stacked copies behind a glyph, the farthest first. Their offset turns with the glyph, but keeps its length. */
+const paintExtrusion = (ctx: Ctx, it: TextItem, { ch, a, scaleX, scaleY }: PlacedGlyph) => {
+  if (!it.extrude) return
+  const { n, dx, dy, color = '#000', a: strength = 1, fade } = it.extrude
+  ctx.fillStyle = color
+  for (let k = n; k > 0; k--) {
+    ctx.globalAlpha = a * strength * (fade ? 1 - ((k - 1) / n) * 0.85 : 1)
+    ctx.fillText(ch, (dx * k) / n / scaleX, (dy * k) / n / scaleY)
+  }
+}
+
+/** Paints a glyph about the origin. */
+const paintGlyph = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph) => {
+  const { ch, op, a, scaleX, scaleY } = glyph
+  const { fillAlpha = 1, stroke = 0, strokeUnder, shadow } = it
+  const colour = ink.ghost ? undefined : op.color
+  const fills = it.fill !== false && !op.outline
+
+  if (!ink.ghost && !op.outline) paintExtrusion(ctx, it, glyph)
+  ctx.fillStyle = ink.paint ?? colour ?? ink.fill
+  if (fills && fillAlpha > 0.002 && !ink.writing) {
+    ctx.globalAlpha = a * fillAlpha
+    ctx.fillText(ch, 0, 0)
+  }
+
+  if (!(stroke > 0 || op.outline || ink.writing)) return
+  // The fill has cast the shadow already.
+  const { shadowColor } = ctx
+  if (shadow && it.fill !== false) ctx.shadowColor = 'transparent'
+  ctx.globalAlpha = a
+  ctx.strokeStyle = colour ?? ink.stroke
+  ctx.lineWidth = outlineWidth(it) / Math.sqrt(Math.abs(scaleX * scaleY))
+  ctx.strokeText(ch, 0, 0)
+  if (fills && (strokeUnder || (ink.writing && fillAlpha > 0.002))) {
+    ctx.globalAlpha = a * (ink.writing ? fillAlpha : 1)
+    ctx.fillText(ch, 0, 0)
+  }
+  ctx.shadowColor = shadowColor
+}
+
+/** The glyph function's mask, in the glyph's own space: fractions of its box, which a turned glyph lies in. */
+const clipGlyph = (ctx: Ctx, { g, op }: PlacedGlyph) => {
+  const [x0, x1] = op.clipX ?? [-0.7, 0.7]
+  const [y0, y1] = op.clipY ?? [-0.7, 0.7]
+  const w = (g.r90 ? g.h : g.w) / g.fs
+  const h = (g.r90 ? g.w : g.h) / g.fs
+  ctx.beginPath()
+  ctx.rect(x0 * w, y0 * h, (x1 - x0) * w, (y1 - y0) * h)
+  ctx.clip()
+}
+
+/**
+ * Paints an item's glyphs, `space` being the item's own. Changes the surface's state: call it within `saved`.
+ * Returns whether any glyph was drawn in pieces.
+ */
+export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): boolean => {
+  const { ctx, scale, allowFilter } = env
+  const { size, sx, sy, dash = 1, strokeDash = [] } = it
+  const ink = inkOf(env, it)
+  const inPieces = it.pieceFn && it.fill !== false && !it.gradient && !ink.writing
+  let broken = false
+
+  ctx.font = fontNow(env, it)
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.lineJoin = 'round'
+  ctx.miterLimit = 2
+  ctx.lineDashOffset = 0
+  ctx.setLineDash(ink.writing ? [Math.max(0.01, 3.2 * size * dash), 3.2 * size] : strokeDash)
+
+  for (const glyph of glyphs) {
+    const { x, y, g, op, ch, a, rot, scaleX, scaleY } = glyph
+    if (!scaleX || !scaleY) continue
+    if (inPieces && !op.ch && !op.clipX && !op.clipY && !op.outline) {
+      enterSpace(ctx, space)
+      const colour = (!ink.ghost && op.color) || ink.fill
+      const px = size * Math.max(sx || 1, sy || 1) * scale * (op.s ?? 1) * g.fs
+      if (drawPieces(env, it, g, ch, x, y, rot, scaleX, scaleY, colour, a, px)) {
+        broken = true
+        continue
+      }
+    }
+
+    const own = moved(space, x, y, rot, op.skew, scaleX, scaleY)
+    const blur = allowFilter && op.blur && op.blur > 0.4 ? op.blur * scale : 0
+    if (blur || op.clipX || op.clipY) {
+      saved(ctx, () => {
+        if (blur) blurWithin(ctx, blur, wider(inkedBy(it, glyph, space), SPREAD * blur))
+        enterSpace(ctx, own)
+        if (op.clipX || op.clipY) clipGlyph(ctx, glyph)
+        paintGlyph(ctx, it, ink, glyph)
+      })
+    } else {
+      enterSpace(ctx, own)
+      paintGlyph(ctx, it, ink, glyph)
+    }
+  }
+  return broken
+}
