@@ -1,0 +1,5 @@
+export * from './chunks'
+export * from './line-timing'
+export * from './parse'
+export * from './segments'
+export * from './split-text'
