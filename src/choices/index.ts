@@ -1,0 +1,8 @@
+export type { Enabled, Picked } from './candidates'
+export * from './decor-params'
+export * from './moods'
+export * from './pick-effects'
+export * from './pick-layout-and-motion'
+export * from './pick-looks'
+export * from './randomise'
+export * from './selection-policy'
