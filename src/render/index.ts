@@ -1,2 +1,6 @@
+export * from './core-effects'
+export * from './draw-cut'
 export * from './environment'
 export * from './find-cut'
+export * from './hud'
+export * from './renderer'

@@ -1,0 +1,56 @@
+import type { BBox, Cut, DecorEntry, DrawEnv, LayoutEntry, Params, StylePack } from '../contract'
+import { completeParams, MIDDLE } from '../params'
+import { entryOf } from '../registry'
+import { glyphCount } from '../text'
+import { guarded } from './guard'
+
+const NONE: Params = {}
+
+/** What a cut carries for its background, camera or transition, whole. */
+export const paramsFor = (
+  entry: { plan?(rng: typeof MIDDLE, st: StylePack): Params },
+  given: Params | undefined,
+  st: StylePack,
+): Params => completeParams(entry, given ?? NONE, () => entry.plan?.(MIDDLE, st))
+
+const standIns = new WeakMap<Cut, Cut>()
+
+/** The cut with whole params for its layout. It is one object for good: recipes remember things by cut. */
+const wholeCut = (entry: LayoutEntry, { cut, W, H, st }: DrawEnv): Cut => {
+  const params = completeParams(entry, cut.params ?? NONE, () => {
+    const { text, dur } = cut
+    return entry.plan(MIDDLE, { text, n: glyphCount(text), W, H, dur }, st)
+  })
+  if (params === cut.params) return cut
+  const known = standIns.get(cut)
+  if (known?.params === params) return known
+  const standIn = { ...cut, params }
+  standIns.set(cut, standIn)
+  return standIn
+}
+
+const drawLayout = (env: DrawEnv): BBox | null => {
+  const { ctx, cut } = env
+  const entry = entryOf('layout', cut.layout) ?? entryOf('layout', 'center')
+  if (!entry) return null
+  const render = () => {
+    const whole = wholeCut(entry, env)
+    return entry.render(whole === cut ? env : env.derive({ cut: whole })) ?? null
+  }
+  return guarded(ctx, render, 'layout', cut.layout)
+}
+
+const drawAccents = (env: DrawEnv, layer: DecorEntry['layer'], box: BBox | null) => {
+  for (const pick of env.cut.decor ?? []) {
+    const entry = entryOf('decor', pick.id)
+    if (entry?.layer === layer) guarded(env.ctx, () => entry.draw(env, box, pick))
+  }
+}
+
+/** Draws a cut in one pass: the accents behind, the lyric, and those in front, which stand around its box. */
+export const drawCut = (env: DrawEnv, accents = true): void => {
+  if (accents && env.layer !== 'front') drawAccents(env, 'back', null)
+  if (env.layer === 'back') return
+  const box = drawLayout(env)
+  if (accents) drawAccents(env, 'front', box)
+}

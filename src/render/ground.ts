@@ -1,0 +1,64 @@
+import type { Ctx, Picture, Plan } from '../contract'
+import { cache, lum, mk, surfaceBytes } from '../core'
+import { entryOf } from '../registry'
+import { paramsFor } from './draw-cut'
+import { guarded } from './guard'
+import { type Moment, mainEnv } from './moment'
+import { negativeOf, paperOf } from './paper-and-grain'
+import { blank, plain, shrink } from './pixels'
+
+/** A breath of light from above the middle, so that no ground is quite flat. */
+const drawLift = (ctx: Ctx, { W, H }: Plan, bg: string) => {
+  const light = ctx.createRadialGradient(W / 2, 0.45 * H, 0, W / 2, H / 2, 0.6 * Math.hypot(W, H))
+  light.addColorStop(0, `rgba(255, 255, 255, ${lum(bg) < 0.5 ? 0.045 : 0.1})`)
+  light.addColorStop(1, 'rgba(0, 0, 0, 0)')
+  ctx.fillStyle = light
+  ctx.fillRect(0, 0, W, H)
+}
+
+const drawPaper = (ctx: Ctx, { W, H }: Plan, bg: string, amount: number) => {
+  const paper = paperOf(W, H)
+  const dark = lum(bg) < 0.4
+  ctx.globalCompositeOperation = dark ? 'screen' : 'multiply'
+  ctx.globalAlpha = Math.min(1, amount * (dark ? 0.06 : 0.85))
+  ctx.drawImage(dark ? negativeOf(paper) : paper, 0, 0, W, H)
+}
+
+/** A change of scheme takes two during a transition. */
+const grounds = cache<string, Picture>('grounds', 2, Number.POSITIVE_INFINITY, surfaceBytes, shrink)
+
+/** Lays the ground of the frame, and leaves the surface in design pixels. */
+export const drawGround = (m: Moment): void => {
+  const { ctx, cw, ch, scale, plan, opt, sc, key } = m
+  const { W, H, style, fx } = plan
+  plain(ctx).clearRect(0, 0, cw, ch)
+  if (!opt.transparent && !key) {
+    const paper = (sc.paper ? 1 : style.texture.paper || 0) * (fx.texture ?? 0.6)
+    const ground = grounds.getOrMake([cw, ch, scale, W, H, sc.bg, paper].join(), () => {
+      const picture = mk(cw, ch)
+      const pen = blank(picture, cw, ch)
+      pen.scale(scale, scale)
+      pen.fillStyle = sc.bg
+      pen.fillRect(0, 0, W, H)
+      drawLift(pen, plan, sc.bg)
+      if (paper > 0.02) drawPaper(pen, plan, sc.bg, paper)
+      return picture
+    })
+    ctx.drawImage(ground, 0, 0)
+  }
+  ctx.scale(scale, scale)
+  if (!opt.transparent && key) {
+    ctx.fillStyle = '#000000'
+    ctx.fillRect(0, 0, W, H)
+  }
+}
+
+/** Draws the graphic behind the whole line, over the whole frame. */
+export const drawBackground = (m: Moment): void => {
+  const { ctx, plan, opt, cut, key, layer, tq } = m
+  if (!cut || key || opt.bare || cut.bg === 'none' || (opt.transparent && layer !== 'back')) return
+  const entry = entryOf('bg', cut.bg)
+  if (!entry) return
+  const env = mainEnv(m, tq - cut.start, { bgOnly: true })
+  guarded(ctx, () => entry.draw(env, paramsFor(entry, cut.bgP, plan.style)), 'bg', cut.bg)
+}

@@ -1,0 +1,53 @@
+import type { Ctx, Picture } from '../contract'
+import { ensure } from '../core'
+
+export const penOf = (picture: Picture): Ctx => picture.getContext('2d')!
+
+/** Device pixels as they are: nothing turned, faded, blended or filtered. */
+export const plain = (ctx: Ctx): Ctx => {
+  ctx.setTransform(1, 0, 0, 1, 0, 0)
+  ctx.globalAlpha = 1
+  ctx.globalCompositeOperation = 'source-over'
+  ctx.filter = 'none'
+  ctx.imageSmoothingEnabled = true
+  return ctx
+}
+
+/** The picture at w x h and empty, and what to draw on it with. */
+export const blank = (picture: Picture, w: number, h: number): Ctx => {
+  const ctx = plain(penOf(ensure(picture, w, h)))
+  ctx.clearRect(0, 0, w, h)
+  return ctx
+}
+
+/** Makes the picture the same as another, pixel for pixel. */
+export const copyTo = (picture: Picture, from: Picture): Picture => {
+  blank(picture, from.width, from.height).drawImage(from, 0, 0)
+  return picture
+}
+
+/**
+ * Draws a whole picture blurred by so many pixels. A wide blur looks the same out of a smaller copy, in a
+ * fraction of the time.
+ */
+export const drawBlurred = (ctx: Ctx, picture: Picture, blur: number, spare: Picture): void => {
+  const { width, height } = picture
+  const part = blur < 4 ? 1 : blur < 8 ? 2 : 4
+  if (part === 1) {
+    ctx.filter = `blur(${blur.toFixed(1)}px)`
+    ctx.drawImage(picture, 0, 0)
+    ctx.filter = 'none'
+    return
+  }
+  const w = Math.ceil(width / part)
+  const h = Math.ceil(height / part)
+  const small = blank(spare, w, h)
+  small.filter = `blur(${(blur / part).toFixed(1)}px)`
+  small.drawImage(picture, 0, 0, w, h)
+  ctx.drawImage(spare, 0, 0, width, height)
+}
+
+/** Gives a picture's memory back at once. */
+export const shrink = (picture: Picture): void => {
+  ensure(picture, 1, 1)
+}

@@ -1,0 +1,20 @@
+import type { Ctx, FrameOptions, FrameRenderer, Picture, Plan } from '../contract'
+import { makeEnv } from './environment'
+import { drawFrame } from './frame'
+import { paperOf } from './paper-and-grain'
+import { Surfaces } from './surfaces'
+
+/** Draws any moment of a plan. It keeps nothing of a song but what spares it work. */
+export class Renderer extends Surfaces implements FrameRenderer {
+  readonly makeEnv = makeEnv
+
+  /** Replaces what is on the surface with the picture at `t` seconds. */
+  frame(ctx: Ctx, plan: Plan, t: number, opt: FrameOptions = {}): void {
+    drawFrame(this, ctx, plan, t, opt)
+  }
+
+  /** The paper of a design size. */
+  paper(W: number, H: number): Picture {
+    return paperOf(W, H)
+  }
+}
