@@ -943,6 +943,8 @@ export interface Cut<P = Params> {
   morph?: { dur: number }
   /** Centre-free mode: the twin with the second half; true on the twin itself. */
   companion?: Cut | true
+  /** The host's line that it shows, the very record. */
+  ondelLyric?: { text: string; start: number; end: number }
 }
 
 export interface Plan {

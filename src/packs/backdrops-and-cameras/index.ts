@@ -1,0 +1,15 @@
+import { inOrder, type Pack } from '../pack'
+
+export const backdropsAndCameras: Pack = {
+  name: 'bgcamB',
+  bg: inOrder(`
+    (auroraRibbons meshBlobs duotoneSweep horizonGlow seigaiha asanoha houndstooth herringbone argyle
+    tartan chevron isoCubes hexGrid triTess moire squareTunnel spiralArms topoLines ridgePlot starfield
+    nightMoon skyline sunsetSun oceanWaves rainWindow snowLayers cloudLayers mountains filmStrip vhsBand
+    tornPaper godRays vignettePulse kaleidoscope marble paperCut)
+  `),
+  cam: inOrder(`
+    (orbitDrift barrelRoll pendulumSway focusIn rackFocus earthquake floatNoise vertigo tiltDown
+    spiralIn snapPan jelly)
+  `),
+}

@@ -1,0 +1,23 @@
+import { inOrder, type Pack } from '../pack'
+
+export const looks: Pack = {
+  name: 'looks',
+  treat: inOrder(`
+    (outline outlineFill doubleOutline extrude longShadow hardShadow softShadow glow marker underline
+    strike boxed gradientV splitColor halftone stripes hatch dotted alternate italic wide tall
+    echoOutline emphasisDots)
+  `),
+  bg: inOrder(`
+    (halftoneFade bigStripes splitH splitDiag gradientSweep spotlight tvBars checker bigChar speedLines
+    scanBars dotGrid retroGrid bokehBg particlesBg ripples polka letterbox noiseField)
+  `),
+  cam: inOrder(`
+    (pullOut panL panR tiltUp dutch handheld beatPunch whipIn crashZoom bounce roll driftDiag shakeHard
+    dollyIn stepZoom)
+  `),
+  fx: inOrder(`
+    (panelWipe irisTrans doors blindsTrans smear vhsRoll trackingNoise mirrorFlash strobe posterize
+    hueShift tileShift filmBurn blackFrame whiteFrame gridRepeat waveWarp pixelDrift zoomPunch
+    lightSweep crtOff splitSlide)
+  `),
+}

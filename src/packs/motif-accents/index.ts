@@ -1,0 +1,13 @@
+import { inOrder, type Pack } from '../pack'
+
+export const motifAccents: Pack = {
+  name: 'decorB',
+  decor: inOrder(`
+    (kamon seigaiha asanoha hanabi chochin shimenawa sensu tsukiKumo momiji namiGashira kasumi hexGrid
+    spectrumRing dataColumns spinner headingTape glyphLock atomOrbit sonarArcs circuit swatches
+    ruledLines registration punchHoles staple paperClip indexTabs vines cloudPuffs starField moonPhases
+    sunRays rainRipples bubbles smoke dandelion fireflies memphis zigzagRibbon polkaPatch stripeCircle
+    decoCorners halfCircles loopArrows starburst tally cursorClick windowChrome progressBar toggleSwitch
+    notifBell likeCounter mediaControls volumeBars musicNotes)
+  `),
+}

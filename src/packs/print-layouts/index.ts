@@ -1,0 +1,11 @@
+import { inOrder, type Pack } from '../pack'
+
+export const printLayouts: Pack = {
+  name: 'layoutsC',
+  layout: inOrder(`
+    (magazine headlineDeck contents footnote proofread numbered poster swissGrid dictionary ema ransom
+    newspaper vinyl cassette bookSpine polaroid stampSheet postcard letterPaper calendar chochin
+    routeMap stationSign noren tanzaku omikuji kakejiku shoji clapper warningLabel priceTag nameTag
+    stickyNotes karuta)
+  `),
+}

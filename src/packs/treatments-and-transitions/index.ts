@@ -1,0 +1,14 @@
+import { inOrder, type Pack } from '../pack'
+
+export const treatmentsAndTransitions: Pack = {
+  name: 'treattrans',
+  treat: inOrder(`
+    (neonOutline chrome rainbow glitchSplit shadowStack stencilGap waterline karaoke sizeWave rotateAlt
+    baselineShift fauxBold circled bracketsQuote reflection inline sticker gradientSweep kerningWide
+    monoGrid outlineOffset toneShadow fadeChars cutShift focusPull spotChar ransom)
+  `),
+  trans: inOrder(`
+    (wipe diagonalWipe clockWipe irisOpen pushSlide cover uncover zoomThrough doorsOpen blinds checker
+    blockDissolve spinOut inkBlob shatterTiles sliceShift cubeTurn flashCross pixelate)
+  `),
+}

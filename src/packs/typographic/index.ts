@@ -1,0 +1,27 @@
+import { inOrder, type Pack } from '../pack'
+
+export const typographic: Pack = {
+  name: 'typo',
+  layout: inOrder(`
+    (tyKeySplit tyCropGiant tyCross tyBandHide tyRuby tyBaseline tyScaleSteps tyJustify tyIndexTable
+    tySplitType tyErode tyVRuler tyFullTrack tyStatCount tyMargin tyRotBlock tySquare tyLineFocus)
+  `),
+  enter: inOrder(`
+    (tyKeyFirst tyLineWipe tyZoomOne tyUnderLift tyDotGrow tyBracketOpen tyRetype tyRubyDrop)
+  `),
+  hold: inOrder(`
+    (tyKeyPulse tyReadCursor tyOutlineBlink tyTrackStep)
+  `),
+  exit: inOrder(`
+    (tyStrike tyToDot tyLineFeed tyBracketClose tyToIndex tyKeyLast tyUnderSink tyFoldVert)
+  `),
+  decor: inOrder(`
+    (tyColophon tyRunningHead tyGlyphBody tyTextRule tyTypeScale tyBigPunct)
+  `),
+  treat: inOrder(`
+    (tyHollowKey tyHeadRules tyHeadBig tyIndexSup)
+  `),
+  trans: inOrder(`
+    (tyRuleWipe tyGridCells)
+  `),
+}
