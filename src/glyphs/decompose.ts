@@ -1,32 +1,8 @@
-import type { FontKey, PieceShape } from '../contract'
+import type { FontKey } from '../contract'
 import { h, mk, sid } from '../core'
 import { fontCSS } from '../fonts'
 import { connectedInk, type Raster } from './connected-ink'
-import type { Fragment, GlyphFragment } from './fragments'
-
-/** A stroke, radical or dot of a glyph. Lengths in em; `area` leaves out soft edges and merged specks. */
-export interface GlyphPiece extends PieceShape {
-  /** Counts up while the engine runs, so it depends on what was drawn before: hash with `key`. */
-  id: number
-  /** The same in every run: from the character and the piece's place in it. */
-  key: number
-  /** White, with the ink's coverage as alpha; exactly as large as the piece. */
-  cv: HTMLCanvasElement
-  /** Pixels of `cv` per em. */
-  res: number
-  /** Kept by `fragments`. */
-  frags?: Fragment[]
-}
-
-export interface DecomposedGlyph {
-  ch: string
-  /** Pixels per em. */
-  res: number
-  /** Largest first; none for a glyph without ink. */
-  pieces: GlyphPiece[]
-  /** Kept by `fragList`. */
-  frags?: (GlyphPiece | GlyphFragment)[]
-}
+import type { DecomposedGlyph, GlyphPiece } from './pieces'
 
 /** The glyph in the middle of a raster with room for strokes that overhang the em. */
 const rasterise = (font: FontKey | undefined, ch: string, res: number): Raster => {
@@ -54,23 +30,25 @@ export const decompose = (font: FontKey | undefined, ch: string, res: number): D
   const { alpha, side } = raster
   const { parts, owner } = connectedInk(raster, 0.0012 * res ** 2)
 
-  const pieces = parts.map((part): GlyphPiece => {
+  parts.sort((a, b) => b.area - a.area)
+  const pieces = parts.map((part, place): GlyphPiece => {
     const { x0, y0, x1, y1, area } = part
     const width = x1 - x0 + 1
     const height = y1 - y0 + 1
     const cv = mk(width, height)
     const ctx = cv.getContext('2d')!
     const image = ctx.createImageData(width, height)
-    image.data.fill(255)
+    const { data } = image
+    data.fill(255)
     for (let y = 0, to = 3; y < height; y++) {
       for (let at = (y0 + y) * side + x0, end = at + width; at < end; at++, to += 4) {
-        image.data[to] = owner(at) === part ? alpha[at] : 0
+        data[to] = owner(at) === part ? alpha[at] : 0
       }
     }
     ctx.putImageData(image, 0, 0)
     return {
       id: ++lastId,
-      key: 0,
+      key: h(sid(ch), place),
       cv,
       res,
       cx: ((x0 + x1 + 1) / 2 - side / 2) / res,
@@ -80,7 +58,5 @@ export const decompose = (font: FontKey | undefined, ch: string, res: number): D
       area: area / res ** 2,
     }
   })
-  pieces.sort((a, b) => b.area - a.area)
-  for (const [place, piece] of pieces.entries()) piece.key = h(sid(ch), place)
   return { ch, res, pieces }
 }

@@ -1,9 +1,9 @@
 import type { DrawEnv, Glyph, PieceTransform, TextItem } from '../contract'
 import { DEG, saved } from '../core'
-import type { GlyphPiece } from './decompose'
-import { fragList, type GlyphFragment } from './fragments'
+import { fragList } from './fragments'
 import { glyphs } from './glyph-cache'
 import { PID } from './operations'
+import type { GlyphFragment, GlyphPiece } from './pieces'
 
 type Part = GlyphPiece | GlyphFragment
 

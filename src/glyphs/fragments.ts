@@ -1,23 +1,5 @@
-import type { PieceShape } from '../contract'
 import { rs } from '../core'
-import type { DecomposedGlyph, GlyphPiece } from './decompose'
-
-type Polygon = [x: number, y: number][]
-
-/** A convex part of a piece: vertices in em from the piece's centre, and their average. */
-export interface Fragment {
-  poly: Polygon
-  cx: number
-  cy: number
-}
-
-/** A fragment as piece functions and drawing meet it: (fx, fy) from its piece's centre, (cx, cy) from the glyph's. */
-export interface GlyphFragment extends PieceShape {
-  src: GlyphPiece
-  poly: Polygon
-  fx: number
-  fy: number
-}
+import type { DecomposedGlyph, Fragment, GlyphFragment, GlyphPiece, Polygon } from './pieces'
 
 /** What lies on one side (`sign` 1 or -1) of the line with normal (nx, ny) at distance d0 from the origin. */
 export const clipHalf = (poly: Polygon, nx: number, ny: number, d0: number, sign: number): Polygon => {

@@ -1,7 +1,8 @@
 import type { FontKey } from '../contract'
 import { cache, ensure, MIB, mk, surfaceBytes } from '../core'
 import { onLangChange } from '../fonts'
-import { type DecomposedGlyph, decompose, type GlyphPiece } from './decompose'
+import { decompose } from './decompose'
+import type { DecomposedGlyph, GlyphPiece } from './pieces'
 
 /** Gives a surface's memory back at once. */
 const shrink = (cv: HTMLCanvasElement) => ensure(cv, 1, 1)

@@ -1,10 +1,14 @@
 import type { TextItem } from '../contract'
 import { resetLayout } from '../text/layout'
 
-/** What is there on every item that `mainDraw` hands to treatments and motion: no need to ask. */
-type Prepared = 'alpha' | 'blur' | 'rot' | 'skew' | 'sx' | 'sy' | 'track' | 'seed' | 'delay'
+/** An item as `mainDraw` hands it to treatments and motion: what they build on is there. */
 export type LyricItem = TextItem &
-  Required<Pick<TextItem, Prepared | 'charFns' | 'pieceFns'>> & { [field in Prepared]: number }
+  Required<
+    Pick<
+      TextItem,
+      'alpha' | 'blur' | 'rot' | 'skew' | 'sx' | 'sy' | 'track' | 'seed' | 'delay' | 'charFns' | 'pieceFns'
+    >
+  >
 
 /** Sets the text larger or smaller, and its letters farther apart by `track` em. */
 export const resize = (it: LyricItem, factor: number, track = 0) => {

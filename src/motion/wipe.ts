@@ -12,6 +12,7 @@ export const wipe = (it: TextItem, p: number, leftward: boolean, leaving: boolea
   const from = leftward ? x1 + margin : x0 - margin
   const to = leftward ? x0 - margin : x1 + margin
   const edge = lerp(from, to, E.inOutExpo(p))
-  it.clip = leftward === leaving ? [Math.min(from, to) - 4000, edge] : [edge, Math.max(from, to) + 4000]
+  const leftShows = leftward === leaving
+  it.clip = leftShows ? [Math.min(from, to) - 4000, edge] : [edge, Math.max(from, to) + 4000]
   it.wipeBar = p < 1 ? { x: edge, h: h * 1.3 + margin } : null
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { GlyphPiece } from '../../src/glyphs/decompose'
 import { fragList, fragments } from '../../src/glyphs/fragments'
+import type { GlyphPiece } from '../../src/glyphs/pieces'
 
 const piece = (w: number, h: number, key = 1, id = 1) =>
   ({ id, key, w, h, cx: 0.1, cy: 0.2, area: w * h, res: 64 }) as GlyphPiece
