@@ -138,7 +138,6 @@ export interface PieceTransform {
 
 /** What a piece function is told of a piece: lengths in em, from the glyph's centre. */
 export interface PieceShape {
-  id: number
   cx: number
   cy: number
   w: number
@@ -273,6 +272,15 @@ export interface TextItem {
   _m?: Measure | null
 }
 
+/** An item of lyric as treatments and motion get it: what they build on is there. */
+export type LyricItem = TextItem &
+  Required<
+    Pick<
+      TextItem,
+      'alpha' | 'blur' | 'rot' | 'skew' | 'sx' | 'sy' | 'track' | 'seed' | 'delay' | 'charFns' | 'pieceFns'
+    >
+  >
+
 /** What a draw covered, in the space in which the item's x and y were given. */
 export interface BBox {
   x0: number
@@ -371,7 +379,7 @@ export interface MotionEntry extends RegistryEntry {
    * `p` is the entrance's progress on the item's own delayed clock, the hold's amount or the exit's
    * progress. During an entrance `env.lt` is that delayed clock.
    */
-  apply(env: DrawEnv, it: TextItem, p: number, times: CutTimes): void
+  apply(env: DrawEnv, it: LyricItem, p: number, times: CutTimes): void
   /** Moves pieces of glyphs; such an entrance is applied before and after its time as well. */
   pieces?: boolean
 }
@@ -419,7 +427,7 @@ export interface DecorEntry extends RegistryEntry {
 /** What the lettering looks like; changes the item before its motion. */
 export interface TreatEntry<P = Params> extends RegistryEntry {
   plan?(rng: Rng, st: StylePack): P
-  apply(env: DrawEnv, it: TextItem, P: P): void
+  apply(env: DrawEnv, it: LyricItem, P: P): void
   safe?: boolean
 }
 

@@ -3,7 +3,7 @@ import { clamp, DEG, E, lerp, r, rs, TAU } from '../core'
 import { pool } from '../fonts'
 import { HIDDEN, itemBands, measured, PID, PT } from '../glyphs'
 import { enter } from '../recipe'
-import { type LyricItem, resize, stretch } from './lyric-item'
+import { resize, stretch } from './lyric-item'
 import { wipe } from './wipe'
 
 /** How long glyph i of n waits, in shares of the entrance. */
@@ -22,7 +22,7 @@ type Pose = (q: number, i: number, seed: number, size: number) => GlyphOp
 /** Glyph i waits its delay, then takes `span` of the entrance to come to rest at q = 1. */
 const oneByOne =
   (delay: Delay, span: number, pose: Pose): EnterEntry['apply'] =>
-  (_env, it: LyricItem, p) => {
+  (_env, it, p) => {
     const { seed, size } = it
     it.charFns.push((i, _g, n) => {
       const q = clamp((p - (n > 1 ? delay(i, n, seed) : 0)) / span)
@@ -48,7 +48,7 @@ export const coreEntrances = {
   assemble: enter({
     name: '分解→集合',
     pieces: true,
-    apply({ lt, fps, fx }, it: LyricItem, _p, { inDur }) {
+    apply({ lt, fps, fx }, it, _p, { inDur }) {
       if (lt >= 1.07 * inDur) return // all at rest: the text needs no pieces any more
       const { seed } = it
       const span = 0.62 * inDur
@@ -88,7 +88,7 @@ export const coreEntrances = {
   /** Glyph after glyph appears before a cursor. */
   type: enter({
     name: 'タイプ',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       const shown = Math.floor(p * (measured(it).lay.N + 0.999))
       it.charFns.push((i) => (i < shown ? null : HIDDEN))
       it.cursorAt = p < 1 ? shown : -1
@@ -117,7 +117,7 @@ export const coreEntrances = {
   /** The line shoots together from four times its width, with a trail. */
   stretch: enter({
     name: '伸縮',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       const away = 1 - E.outExpo(p)
       stretch(it, lerp(1, 4.2, away))
       it.streak = { n: 4, dx: it.size * 0.55 * away, a: 0.3 * away }
@@ -127,7 +127,7 @@ export const coreEntrances = {
   /** A bar crosses the line, to either side, and uncovers it. */
   wipe: enter({
     name: 'ワイプ',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       wipe(it, p, (it.seed & 1) === 0, false)
     },
   }),
@@ -135,7 +135,7 @@ export const coreEntrances = {
   /** The line comes into focus and draws together. */
   blur: enter({
     name: 'ブラー',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       const e = E.outCubic(p)
       it.blur += 26 * (1 - e)
       it.alpha *= e ** 0.7
@@ -159,7 +159,7 @@ export const coreEntrances = {
   /** Glyphs flicker on, more of them with every moment. */
   flicker: enter({
     name: '点滅',
-    apply({ step }, it: LyricItem, p) {
+    apply({ step }, it, p) {
       const { seed } = it
       it.charFns.push((i) => (p >= 1 || r(seed, step, i) < 1.25 * p ? null : HIDDEN))
     },
@@ -168,7 +168,7 @@ export const coreEntrances = {
   /** A rattle of signs settles into the text, from its beginning. */
   scramble: enter({
     name: 'スクランブル',
-    apply({ step }, it: LyricItem, p) {
+    apply({ step }, it, p) {
       const { seed } = it
       const signs = pool('scramble')
       it.charFns.push((i, _g, n) => {
@@ -183,7 +183,7 @@ export const coreEntrances = {
   /** The line shrinks into place from close to the eye, sharpening. */
   zoom: enter({
     name: 'ズーム',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       const e = E.outExpo(p)
       it.blur += 14 * (1 - e)
       it.alpha *= Math.min(1, 4 * p)

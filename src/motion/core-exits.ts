@@ -1,8 +1,8 @@
-import type { CutTimes, DrawEnv, ExitEntry, PieceTransform } from '../contract'
+import type { CutTimes, DrawEnv, ExitEntry, LyricItem, PieceTransform } from '../contract'
 import { clamp, DEG, E, lerp, r, rs, smooth, TAU } from '../core'
 import { itemBands, PID, PT } from '../glyphs'
 import { exit } from '../recipe'
-import { type LyricItem, resize, stretch } from './lyric-item'
+import { resize, stretch } from './lyric-item'
 import { wipe } from './wipe'
 
 /** Moves fragment j of glyph i, whose centre lies at (ox, oy) of the item. */
@@ -29,7 +29,7 @@ export const coreExits = {
   explode: exit({
     name: '爆散',
     pieces: true,
-    apply(env, it: LyricItem, _p, times) {
+    apply(env, it, _p, times) {
       const { W, H, fps, fx } = env
       const { seed } = it
       const spread = Math.max(W, H) * 0.9 * (0.5 + 0.6 * fx.motion)
@@ -56,7 +56,7 @@ export const coreExits = {
   fall: exit({
     name: '崩落',
     pieces: true,
-    apply({ W, H, lt, step }, it: LyricItem, _p, { dur, outDur }) {
+    apply({ W, H, lt, step }, it, _p, { dur, outDur }) {
       const { seed, size } = it
       const gravity = 5.5 * H // px/s²
       const elapsed = lt - (dur - outDur)
@@ -80,7 +80,7 @@ export const coreExits = {
   drift: exit({
     name: '霧散',
     pieces: true,
-    apply(env, it: LyricItem, _p, times) {
+    apply(env, it, _p, times) {
       const { seed, size } = it
       flyApart(env, it, times, 31, (x, i, j) => {
         const e = E.inQuad(x)
@@ -102,7 +102,7 @@ export const coreExits = {
   /** Seven stripes of the text slide off to either side. */
   slice: exit({
     name: 'スライス退場',
-    apply(env, it: LyricItem, p) {
+    apply(env, it, p) {
       const away = E.inExpo(p) * 1.1 * env.W
       it.bands = itemBands(env, it, 7, (i) => (i % 2 ? -away : away) * (0.6 + 0.4 * r(it.seed, i, 41)))
     },
@@ -111,7 +111,7 @@ export const coreExits = {
   /** A bar crosses the line from the left and takes it away. */
   wipe: exit({
     name: 'ワイプ退場',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       wipe(it, p, false, true)
     },
   }),
@@ -119,7 +119,7 @@ export const coreExits = {
   /** The line draws together to a point. */
   shrink: exit({
     name: '収縮',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       const e = E.inCubic(p)
       it.alpha *= 1 - e * e
       resize(it, 1 - 0.96 * e, -0.2 * e)
@@ -129,7 +129,7 @@ export const coreExits = {
   /** The line goes out of focus. */
   blur: exit({
     name: 'ブラー退場',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       const e = E.inQuad(p)
       it.blur += 30 * e
       it.alpha *= 1 - e
@@ -140,7 +140,7 @@ export const coreExits = {
   /** The line is drawn out to six times its width, and away. */
   stretch: exit({
     name: '伸縮退場',
-    apply(_env, it: LyricItem, p) {
+    apply(_env, it, p) {
       const e = E.inExpo(p)
       it.alpha *= 1 - smooth(0.7, 1, p)
       it.streak = { n: 3, dx: -0.8 * it.size * e, a: 0.25 * e }
@@ -151,7 +151,7 @@ export const coreExits = {
   /** Glyphs fly off in all directions, spinning. */
   scatter: exit({
     name: '飛散',
-    apply({ W }, it: LyricItem, p) {
+    apply({ W }, it, p) {
       const { seed } = it
       it.charFns.push((i) => {
         const q = clamp((p - 0.35 * r(seed, i, 51)) / 0.65)
@@ -172,7 +172,7 @@ export const coreExits = {
   /** The text tears into jumping stripes and flickers out. */
   glitch: exit({
     name: 'グリッチ退場',
-    apply(env, it: LyricItem, p) {
+    apply(env, it, p) {
       const { step } = env
       const { seed } = it
       const reach = it.size * (0.3 + 2.2 * p)

@@ -2,7 +2,7 @@ import type { HoldEntry } from '../contract'
 import { r, rs, TAU } from '../core'
 import { itemBands } from '../glyphs'
 import { hold } from '../recipe'
-import { type LyricItem, resize } from './lyric-item'
+import { resize } from './lyric-item'
 
 /** In pick order. */
 export const coreHolds = {
@@ -12,7 +12,7 @@ export const coreHolds = {
   /** Glyphs tremble. */
   jitter: hold({
     name: 'ジッター',
-    apply({ step, fx }, it: LyricItem, amount) {
+    apply({ step, fx }, it, amount) {
       const { seed } = it
       const reach = 0.025 * it.size * amount * fx.motion
       if (reach < 0.2) return
@@ -27,7 +27,7 @@ export const coreHolds = {
   /** The line drifts past its place from one side to the other, and grows a little. */
   drift: hold({
     name: 'ドリフト',
-    apply({ W, lt, fx }, it: LyricItem, _amount, { dur }) {
+    apply({ W, lt, fx }, it, _amount, { dur }) {
       const u = lt / Math.max(0.3, dur)
       it.x += (it.seed & 1 ? 1 : -1) * (u - 0.5) * W * 0.035 * fx.motion
       resize(it, 1 + 0.05 * u * fx.motion)
@@ -37,7 +37,7 @@ export const coreHolds = {
   /** Size and spacing swell and ebb. */
   breathe: hold({
     name: '呼吸',
-    apply({ lt }, it: LyricItem, amount) {
+    apply({ lt }, it, amount) {
       resize(it, 1 + 0.035 * Math.sin(lt * TAU * 0.9) * amount, 0.03 * Math.sin(lt * TAU * 0.6) * amount)
     },
   }),
@@ -45,7 +45,7 @@ export const coreHolds = {
   /** A wave runs along the line and rocks the glyphs. */
   wave: hold({
     name: 'ウェーブ',
-    apply({ lt }, it: LyricItem, amount) {
+    apply({ lt }, it, amount) {
       const { size } = it
       it.charFns.push((i) => {
         const phase = 7 * lt + 0.75 * i
@@ -57,7 +57,7 @@ export const coreHolds = {
   /** Now and then stripes of the text jump aside for one step. */
   glitchtick: hold({
     name: 'グリッチ',
-    apply(env, it: LyricItem, amount) {
+    apply(env, it, amount) {
       const { step, fx } = env
       const { seed, size } = it
       if (r(seed, step, 77) >= 0.22 * fx.glitch * amount + 0.02) return

@@ -1,14 +1,5 @@
-import type { TextItem } from '../contract'
+import type { LyricItem } from '../contract'
 import { resetLayout } from '../text/layout'
-
-/** An item as `mainDraw` hands it to treatments and motion: what they build on is there. */
-export type LyricItem = TextItem &
-  Required<
-    Pick<
-      TextItem,
-      'alpha' | 'blur' | 'rot' | 'skew' | 'sx' | 'sy' | 'track' | 'seed' | 'delay' | 'charFns' | 'pieceFns'
-    >
-  >
 
 /** Sets the text larger or smaller, and its letters farther apart by `track` em. */
 export const resize = (it: LyricItem, factor: number, track = 0) => {

@@ -1,10 +1,9 @@
-import type { BBox, Cut, DrawEnv, TextItem } from '../contract'
+import type { BBox, Cut, DrawEnv, LyricItem, TextItem } from '../contract'
 import { clamp, h } from '../core'
 import { combineChar, combinePiece } from '../glyphs'
 import { completeParams, MIDDLE } from '../params'
 import { ENTER, EXIT, entryOf, HOLD } from '../registry'
 import { drawFx } from './item-copies'
-import type { LyricItem } from './lyric-item'
 
 /** Gives the item its seed, its delay, empty lists and every value that recipes build on. */
 const prepare = (it: TextItem, { seed, stagger }: Cut): LyricItem =>

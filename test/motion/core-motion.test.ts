@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest'
-import type { CutTimes, DrawEnv, Glyph, GlyphLayout, GlyphOp, PieceShape } from '../../src/contract'
+import type {
+  CutTimes,
+  DrawEnv,
+  Glyph,
+  GlyphLayout,
+  GlyphOp,
+  LyricItem,
+  PieceShape,
+} from '../../src/contract'
 import { HIDDEN, PID } from '../../src/glyphs'
-import { coreEntrances, coreExits, coreHolds, type LyricItem } from '../../src/motion'
+import { coreEntrances, coreExits, coreHolds } from '../../src/motion'
 
 const recipes = { enter: coreEntrances, hold: coreHolds, exit: coreExits }
 const times: CutTimes = { dur: 4, inDur: 0.4, outDur: 0.5 }
