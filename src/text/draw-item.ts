@@ -1,6 +1,6 @@
 import type { BBox, DrawEnv, TextItem } from '../contract'
 import { saved } from '../core'
-import { drawLayered, isSoft, setShadow } from './draw-layered'
+import { drawItemLayered, isSoft, setShadow } from './draw-layered'
 import { type Matrix, matrixOf, moved } from './matrix'
 import { fontNow, outlineWidth, paintGlyphs } from './paint-glyphs'
 import { boxOf, type PlacedGlyph, placeGlyphs } from './place-glyphs'
@@ -43,7 +43,7 @@ export const drawItem = (env: DrawEnv, it: TextItem): BBox | null => {
   const space = moved(matrixOf(ctx), it.x, it.y, it.rot, it.skew)
   if (glyphLog && !ghost) logGlyphs(env, it, glyphs, space)
   if (hideText) return box
-  if (isSoft(env, it)) drawLayered(env, it, glyphs, space)
+  if (isSoft(env, it)) drawItemLayered(env, it, glyphs, space)
   else {
     saved(ctx, () => {
       if (it.blend) ctx.globalCompositeOperation = it.blend

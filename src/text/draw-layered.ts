@@ -1,5 +1,5 @@
-import type { DrawEnv, Picture, TextItem } from '../contract'
-import { cache, ensure, mk, saved } from '../core'
+import type { DrawEnv, Picture, PieceFn, TextItem } from '../contract'
+import { cache, clamp, ensure, mk, saved } from '../core'
 import { type Area, blurWithin, SPREAD, wider } from './area'
 import type { Matrix } from './matrix'
 import { paintGlyphs } from './paint-glyphs'
@@ -25,7 +25,6 @@ const blurOf = ({ blur = 0 }: TextItem) => (blur > 0.4 ? blur : 0)
 export const isSoft = (env: DrawEnv, it: TextItem): boolean =>
   env.allowFilter && (blurOf(it) > 0 || (shadowOf(env, it)?.blur ?? 0) * env.scale > 6)
 
-// One for all items, as large as the largest needed so far.
 const layers = cache<string, Picture>(
   'text layer',
   1,
@@ -34,26 +33,30 @@ const layers = cache<string, Picture>(
   (cv) => ensure(cv, 1, 1),
 )
 
-const layerFor = (width: number, height: number): Picture => {
-  const layer = layers.getOrMake('', () => mk(width, height))
-  return ensure(layer, Math.max(layer.width, width), Math.max(layer.height, height))
+/**
+ * The one layer, little larger than asked for: putting a surface on another and then changing it copies the
+ * whole of it.
+ */
+const layerCv = ({ x0, y0, x1, y1 }: Area): Picture => {
+  const layer = layers.getOrMake('', () => mk(1, 1))
+  return ensure(layer, Math.ceil((x1 - x0) / 64) * 64, Math.ceil((y1 - y0) / 64) * 64)
 }
 
-/** What the glyphs ink, in whole pixels, as far as it can be seen. */
-const inkOf = (it: TextItem, glyphs: PlacedGlyph[], space: Matrix, seen: Area): Area => {
+/** What the glyphs ink, in whole pixels and as far as it can be seen. */
+const inkOf = (it: TextItem, glyphs: PlacedGlyph[], space: Matrix, seen: Area, flight: number): Area => {
   let [x0, y0, x1, y1] = [Infinity, Infinity, -Infinity, -Infinity]
   for (const glyph of glyphs) {
-    const inked = inkedBy(it, glyph, space)
+    const inked = inkedBy(it, glyph, space, flight)
     x0 = Math.min(x0, inked.x0)
     y0 = Math.min(y0, inked.y0)
     x1 = Math.max(x1, inked.x1)
     y1 = Math.max(y1, inked.y1)
   }
   return {
-    x0: Math.max(seen.x0, Math.floor(x0)),
-    y0: Math.max(seen.y0, Math.floor(y0)),
-    x1: Math.min(seen.x1, Math.ceil(x1)),
-    y1: Math.min(seen.y1, Math.ceil(y1)),
+    x0: clamp(Math.floor(x0), seen.x0, seen.x1),
+    y0: clamp(Math.floor(y0), seen.y0, seen.y1),
+    x1: clamp(Math.ceil(x1), seen.x0, seen.x1),
+    y1: clamp(Math.ceil(y1), seen.y0, seen.y1),
   }
 }
 
@@ -61,44 +64,48 @@ const inkOf = (it: TextItem, glyphs: PlacedGlyph[], space: Matrix, seen: Area): 
  * Draws a soft item: sharp on a layer first, which is then put in place with one blur and one shadow. Glyph
  * by glyph, in three passes a frame, that would take seconds.
  */
-export const drawLayered = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): void => {
+export const drawItemLayered = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): void => {
   const { ctx, scale } = env
   const blur = blurOf(it) * scale
   const { blur: shade = 0, dx = 0, dy = 0 } = shadowOf(env, it) ?? {}
-  const reach = Math.ceil(
-    SPREAD * (blur + (shade / 2) * scale) + Math.max(Math.abs(dx), Math.abs(dy)) * scale,
-  )
-  const seen = wider({ x0: 0, y0: 0, x1: ctx.canvas.width, y1: ctx.canvas.height }, reach)
-  const inked = inkOf(it, glyphs, space, seen)
+  const reach = SPREAD * (blur + (shade / 2) * scale) + Math.max(Math.abs(dx), Math.abs(dy)) * scale
+  const seen = wider({ x0: 0, y0: 0, x1: ctx.canvas.width, y1: ctx.canvas.height }, Math.ceil(reach))
 
-  // Pieces may fly anywhere, though mostly they rest.
-  const { x0, y0, x1, y1 } = it.pieceFn ? seen : inked
-  if (x0 >= x1 || y0 >= y1) return
-  const layer = layerFor(x1 - x0, y1 - y0)
-  const sharp = layer.getContext('2d')!
-  const broken = saved(sharp, () => {
-    sharp.clearRect(0, 0, x1 - x0, y1 - y0)
-    const [a, b, c, d, e, f] = space
-    return paintGlyphs(env.derive({ ctx: sharp }), { ...it, shadow: null }, glyphs, [
-      a,
-      b,
-      c,
-      d,
-      e - x0,
-      f - y0,
-    ])
-  })
+  // How far pieces fly shows only when they are drawn. Mostly they rest, and the first layer is right.
+  let flight = 0
+  const pieceFn: PieceFn = (i, j, piece, ox, oy, g) => {
+    const to = it.pieceFn!(i, j, piece, ox, oy, g)
+    if (to) flight = Math.max(flight, Math.hypot(to.dx, to.dy) + it.size * (to.s * to.st - 1))
+    return to
+  }
+  const sharpItem = { ...it, shadow: null, pieceFn: it.pieceFn && pieceFn }
+  const drawSharp = (area: Area): Picture => {
+    const { x0, y0, x1, y1 } = area
+    const layer = layerCv(area)
+    const sharp = layer.getContext('2d')!
+    saved(sharp, () => {
+      sharp.clearRect(0, 0, x1 - x0, y1 - y0)
+      const [a, b, c, d, e, f] = space
+      paintGlyphs(env.derive({ ctx: sharp }), sharpItem, glyphs, [a, b, c, d, e - x0, f - y0])
+    })
+    return layer
+  }
 
-  const shown = broken ? seen : inked
-  const w = shown.x1 - shown.x0
-  const h = shown.y1 - shown.y0
-  if (w <= 0 || h <= 0) return
+  let area = inkOf(sharpItem, glyphs, space, seen, 0)
+  let layer = drawSharp(area)
+  if (flight > 0) {
+    area = inkOf(sharpItem, glyphs, space, seen, flight)
+    layer = drawSharp(area)
+  }
+
+  const { x0, y0, x1, y1 } = area
+  if (x0 === x1 || y0 === y1) return
   saved(ctx, () => {
     ctx.resetTransform()
     ctx.globalAlpha = 1
     if (it.blend) ctx.globalCompositeOperation = it.blend
-    if (blur) blurWithin(ctx, blur, wider(shown, reach))
+    if (blur) blurWithin(ctx, blur, wider(area, reach))
     setShadow(env, it)
-    ctx.drawImage(layer, shown.x0 - x0, shown.y0 - y0, w, h, shown.x0, shown.y0, w, h)
+    ctx.drawImage(layer, 0, 0, x1 - x0, y1 - y0, x0, y0, x1 - x0, y1 - y0)
   })
 }

@@ -15,6 +15,7 @@ export const layoutText = (it: TextItem): GlyphLayout => {
   const lines = (it.text ?? '').split('\n')
   const pitch = (it.lead || 1.3) * size
   const track = (it.track ?? 0) * size
+  const middle = (lines.length - 1) / 2
   const glyphs: Glyph[] = []
   let longest = 1
 
@@ -23,7 +24,8 @@ export const layoutText = (it: TextItem): GlyphLayout => {
     const marks = typesetLine(characters)
     const n = characters.length
     const from = glyphs.length
-    const across = (li - (lines.length - 1) / 2) * pitch
+    // Columns run from right to left.
+    const across = (vertical ? middle - li : li - middle) * pitch
 
     // Along the line from 0; the line is moved to its place once its length is known.
     let pen = 0
@@ -34,44 +36,24 @@ export const layoutText = (it: TextItem): GlyphLayout => {
       const advance = em * size * adv * f
       const along = pen + gap * size + advance / 2
       pen = along + advance / 2 + track
-      const i = from + ci
-      if (vertical) {
-        const v = nudge(ch) * size
-        const r90 = isLatin(ch) || TURNED.has(ch)
-        glyphs.push({
-          ch,
-          i,
-          ci,
-          li,
-          n,
-          x: -across,
-          y: along,
-          w: f * size,
-          h: advance,
-          r90,
-          vx: v,
-          vy: -v,
-          fs: f,
-        })
-      } else {
+      const thick = f * size
+      const v = vertical ? nudge(ch) * size : 0
+      glyphs.push({
+        ch,
+        i: from + ci,
+        ci,
+        li,
+        n,
+        x: vertical ? across : along,
         // Larger and smaller characters keep the line's baseline.
-        const y = across + (1 - f) * size * 0.36
-        glyphs.push({
-          ch,
-          i,
-          ci,
-          li,
-          n,
-          x: along,
-          y,
-          w: advance,
-          h: f * size,
-          r90: false,
-          vx: 0,
-          vy: 0,
-          fs: f,
-        })
-      }
+        y: vertical ? along : across + (1 - f) * size * 0.36,
+        w: vertical ? thick : advance,
+        h: vertical ? advance : thick,
+        r90: Boolean(vertical) && (isLatin(ch) || TURNED.has(ch)),
+        vx: v,
+        vy: 0 - v,
+        fs: f,
+      })
     }
 
     const length = n ? pen - track : 0

@@ -106,16 +106,12 @@ const clipGlyph = (ctx: Ctx, { g, op }: PlacedGlyph) => {
   ctx.clip()
 }
 
-/**
- * Paints an item's glyphs, `space` being the item's own. Changes the surface's state: call it within `saved`.
- * Returns whether any glyph was drawn in pieces.
- */
-export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): boolean => {
+/** Paints an item's glyphs, `space` being the item's own. Changes the surface's state: call it within `saved`. */
+export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): void => {
   const { ctx, scale, allowFilter } = env
   const { size, sx, sy, dash = 1, strokeDash = [] } = it
   const ink = inkOf(env, it)
   const inPieces = it.pieceFn && it.fill !== false && !it.gradient && !ink.writing
-  let broken = false
 
   ctx.font = fontNow(env, it)
   ctx.textAlign = 'center'
@@ -132,10 +128,7 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
       enterSpace(ctx, space)
       const colour = (!ink.ghost && op.color) || ink.fill
       const px = size * Math.max(sx || 1, sy || 1) * scale * (op.s ?? 1) * g.fs
-      if (drawPieces(env, it, g, ch, x, y, rot, scaleX, scaleY, colour, a, px)) {
-        broken = true
-        continue
-      }
+      if (drawPieces(env, it, g, ch, x, y, rot, scaleX, scaleY, colour, a, px)) continue
     }
 
     const own = moved(space, x, y, rot, op.skew, scaleX, scaleY)
@@ -152,5 +145,4 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
       paintGlyph(ctx, it, ink, glyph)
     }
   }
-  return broken
 }

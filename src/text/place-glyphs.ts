@@ -62,14 +62,15 @@ export const boxOf = ({ x, y }: TextItem, glyphs: PlacedGlyph[]): BBox | null =>
   return { x0: x + x0, y0: y + y0, x1: x + x1, y1: y + y1, cx: x, cy: y, boxes: glyphs }
 }
 
-/** What a glyph may ink with its outline and extrusion. Strokes overhang the em, and `ch` may be a whole word. */
-export const inkedBy = (it: TextItem, glyph: PlacedGlyph, space: Matrix): Area => {
-  const { size, stroke = 0, extrude } = it
+const throwOf = (offset: { dx?: number; dy?: number } | null | undefined) =>
+  Math.abs(offset?.dx ?? 0) + Math.abs(offset?.dy ?? 0)
+
+/** What a glyph may ink, with all that hangs on it, and `more`: strokes overhang the em, `ch` may be a word. */
+export const inkedBy = (it: TextItem, glyph: PlacedGlyph, space: Matrix, more = 0): Area => {
+  const { size, stroke = 0, extrude, shadow } = it
   const { ch, scaleX, scaleY } = glyph
-  const reach =
-    (0.2 + 0.5 * ch.length) * size * Math.max(Math.abs(scaleX), Math.abs(scaleY)) +
-    stroke +
-    (extrude ? Math.abs(extrude.dx) + Math.abs(extrude.dy) : 0)
+  const own = (0.2 + 0.5 * ch.length) * size * Math.max(Math.abs(scaleX), Math.abs(scaleY))
+  const reach = own + stroke + throwOf(extrude) + throwOf(shadow) + 1.5 * (shadow?.blur ?? 0) + more
   const [a, b, c, d, x, y] = moved(space, glyph.x, glyph.y)
   const dx = (Math.abs(a) + Math.abs(c)) * reach
   const dy = (Math.abs(b) + Math.abs(d)) * reach

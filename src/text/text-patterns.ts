@@ -1,7 +1,7 @@
 import type { Ctx, Picture } from '../contract'
 import { cache, ensure, mk, surfaceBytes, TAU } from '../core'
 
-const tiles = cache<string, Picture>('pattern tiles', 80, Number.POSITIVE_INFINITY, surfaceBytes, (cv) =>
+const patCache = cache<string, Picture>('pattern tiles', 80, Number.POSITIVE_INFINITY, surfaceBytes, (cv) =>
   ensure(cv, 1, 1),
 )
 
@@ -63,7 +63,7 @@ export const textPattern = (
   const side = Math.max(2, Math.round(cell * scale))
   const key = `${kind} ${colour} ${ground ?? ''} ${side}`
   const pattern = ctx.createPattern(
-    tiles.getOrMake(key, () => tile(kind, colour, ground, side)),
+    patCache.getOrMake(key, () => tile(kind, colour, ground, side)),
     'repeat',
   )!
   if (scale !== 1) pattern.setTransform({ a: 1 / scale, d: 1 / scale })
