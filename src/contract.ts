@@ -559,8 +559,6 @@ export interface DrawEnv<P = Params> {
   glyphLog?: GlyphLogEntry[] | null
   /** The environment of a background graphic. */
   bgOnly?: boolean
-  /** Drawing into a layer: never layer again. */
-  inLayer?: boolean
 
   /** A copy of this environment with some fields replaced, for drawing elsewhere or otherwise. */
   derive(changes: Partial<DrawEnv>): DrawEnv<P>
