@@ -1,0 +1,12 @@
+import type { BBox } from '../contract'
+
+/** A box by its edges: what a layout answers with when its lyric has none of its own. */
+export const box = (x0: number, y0: number, x1: number, y1: number): BBox => ({
+  x0,
+  y0,
+  x1,
+  y1,
+  cx: (x0 + x1) / 2,
+  cy: (y0 + y1) / 2,
+  boxes: [],
+})

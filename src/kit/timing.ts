@@ -1,0 +1,9 @@
+import type { DrawEnv } from '../contract'
+import { clamp, E } from '../core'
+
+/** 0 until `from`, 1 once `length` has passed, evenly in between. */
+export const ramp = (time: number, from: number, length: number): number =>
+  clamp((time - from) / Math.max(0.01, length))
+
+/** How much is left of a prop while the cut leaves: 1 until then, 0 at the end. */
+export const remaining = ({ pOut }: Pick<DrawEnv, 'pOut'>): number => 1 - E.inCubic(pOut)

@@ -1,0 +1,157 @@
+/** The lyric with a note beside it, or typed out like a line on a terminal. */
+import type { FontKey } from '../contract'
+import { clamp, E, fmtTime, lerp, romaji, wordSpaced } from '../core'
+import { caption, flat, lineNumber, ramp, remaining, styleFont, widthOf } from '../kit'
+import { mainDraw } from '../motion'
+import { layout } from '../recipe'
+import { fontsOf } from '../styles'
+import { fitSize, splitLines } from '../text'
+
+/** The lyric to one side; a leader runs from it to a small note: how it reads, the whole line, its number. */
+export const gloss = layout({
+  name: '注釈',
+  fits: (n) => n <= 12,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['serif', 'display'])),
+    side: rng.pick(['right', 'left']), // of the note
+    bgText: rng.chance(0.6), // huge dim rows behind everything
+    vertNote: rng.chance(0.45), // the whole line, set vertically
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st, lt, ltb } = env
+    const { font, side, bgText, vertNote } = cut.params
+    const lyric = flat(cut.text)
+    const right = side === 'right'
+
+    for (let row = 0; bgText && row < 3; row++) {
+      const size = 0.3 * H
+      const slide = (20 * ltb * (row === 1 ? 1 : -1)) % (2 * size)
+      const y = (0.18 + 0.32 * row) * H
+      env.draw({
+        text: `${lyric}${wordSpaced(lyric) ? ' ' : ''}`.repeat(6),
+        font,
+        size,
+        x: W / 2 + slide,
+        y,
+        color: sc.dim,
+        ghost: false,
+      })
+    }
+
+    const set = { font, track: 0.03 }
+    const size = Math.min(0.24 * H, fitSize(cut.text, font, 0.5 * W, 0.3 * H, set))
+    const x = (right ? 0.4 : 0.6) * W
+    const box = mainDraw(env, { text: cut.text, size, ...set, x, y: 0.54 * H, color: sc.fg })
+    const shown = E.outExpo(ramp(lt, 0.4 * cut.inDur, 0.45)) * remaining(env)
+    if (!box || shown <= 0 || env.pass !== 'main') return box
+
+    const from = { x: right ? box.x1 + 0.1 * size : box.x0 - 0.1 * size, y: box.y0 + 0.2 * size }
+    const note = {
+      x: right ? Math.min(0.9 * W, box.x1 + 0.1 * W) : Math.max(0.1 * W, box.x0 - 0.1 * W),
+      y: Math.max(0.12 * H, box.y0 - 0.12 * H),
+    }
+    const bend = lerp(from.x, note.x, 0.45)
+    env.polyPartial(
+      [
+        [from.x, from.y],
+        [bend, from.y],
+        [note.x, note.y],
+      ],
+      shown,
+      sc.sub,
+      1.3,
+    )
+    env.circle(from.x, from.y, 4, sc.accent, null, 1, shown)
+
+    const small = clamp(0.024 * H, 14, 26)
+    const line = (text: string, font: FontKey, size: number, y: number, color: string, track = 0) =>
+      caption(env, {
+        text,
+        font,
+        size,
+        x: note.x,
+        y,
+        align: right ? 'left' : 'right',
+        color,
+        track,
+        alpha: shown,
+      })
+    line(`【${lyric}】`, styleFont(st, 'serif'), 1.2 * small, note.y - 1.2 * small, sc.fg)
+    if (vertNote) {
+      caption(env, {
+        text: cut.lineText,
+        font: styleFont(st, 'serif'),
+        size: small,
+        x: note.x + (right ? small : -small),
+        y: note.y + 0.8 * small,
+        vertical: true,
+        align: 'left',
+        color: sc.sub,
+        alpha: shown,
+      })
+    } else {
+      const reading = cut.note || romaji(lyric) || cut.lineText
+      line(reading, styleFont(st, 'body'), small, note.y + 0.4 * small, sc.sub, 0.08)
+    }
+    line(
+      `No.${lineNumber(cut)}`,
+      styleFont(st, 'mono'),
+      0.8 * small,
+      note.y + (vertNote ? 0.1 : 2) * small,
+      sc.accent,
+    )
+    return box
+  },
+})
+
+/** The lyric is typed out behind a prompt; a footer counts the line and the song's time. */
+export const type = layout({
+  name: 'タイプ',
+  fits: (n) => n <= 28,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['body', 'serif', 'mono'])),
+    align: rng.pick(['left', 'center']),
+    prompt: rng.chance(0.6),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st, t } = env
+    const { font, prompt } = cut.params
+    const align = cut.params.align === 'left' ? 'left' : 'center'
+    const text = splitLines(cut.text, 14)
+    const set = { font, align, track: 0.06, lead: 1.35 } as const
+    const left = 0.13 * W
+    const most = prompt ? Math.min(0.11 * H, 0.1 * W) : 0.11 * H // the sign needs its place on the left
+    const size = Math.min(most, fitSize(text, font, 0.74 * W, 0.36 * H, set))
+    const mono = styleFont(st, 'mono')
+
+    if (prompt) {
+      const start = align === 'left' ? left : (W - widthOf({ text, size, ...set })) / 2
+      const above = (text.split('\n').length - 1) * 0.67 * size // the first line
+      const sign = { text: '>', font: mono, size: 0.8 * size, x: start - 0.9 * size, y: H / 2 - above }
+      env.draw({ ...sign, color: sc.accent, ghost: false })
+    }
+    caption(env, {
+      text: `LINE ${lineNumber(cut)} ─ ${fmtTime(t)}`,
+      font: mono,
+      size: clamp(0.02 * H, 12, 20),
+      x: left,
+      y: 0.8 * H,
+      align: 'left',
+      color: sc.sub,
+      alpha: 0.8,
+    })
+    return mainDraw(env, {
+      text,
+      size,
+      ...set,
+      x: align === 'left' ? left : W / 2,
+      y: H / 2,
+      color: sc.fg,
+      enter: cut.enter === 'cut' ? 'type' : undefined,
+    })
+  },
+})

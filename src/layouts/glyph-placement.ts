@@ -1,0 +1,234 @@
+/** The lyric set glyph by glyph, each an item of its own, so that the entrance ripples across them. */
+import type { BBox } from '../contract'
+import { DEG, E, isKanji, isKata, isLatin, isPunct, isSmallKana, r, rr, rs, TAU } from '../core'
+import { metrics } from '../fonts'
+import { box, evenLines, flat, knockout, ramp, remaining, styleFont } from '../kit'
+import { mainDraw } from '../motion'
+import { layout } from '../recipe'
+import { fontsOf } from '../styles'
+import { fitSize, unionBB } from '../text'
+
+/** Size factor of a glyph among mixed ones; `small` is that of hiragana. */
+const sizeOf = (ch: string, small: number): number => {
+  const k = isKanji(ch) ? 1 : isKata(ch) ? 0.88 : isLatin(ch) || ch === ' ' ? 0.8 : isPunct(ch) ? 0.42 : small
+  return isSmallKana(ch) ? 0.8 * k : k
+}
+
+/** Glyphs of many sizes and two faces stand on one or two uneven lines, the kanji large. */
+export const mixed = layout({
+  name: '大小ミックス',
+  fits: (n) => n >= 2 && n <= 16,
+
+  plan: (rng, _input, style) => ({
+    fontBig: rng.pick(fontsOf(style, ['display', 'serif'])),
+    fontSmall: rng.pick(fontsOf(style, ['serif', 'body'])),
+    mode: rng.pick(['line', 'stair', 'line', 'wave']),
+    rotAmp: rng.range(2, 10), // degrees
+    smallK: rng.range(0.42, 0.6),
+    accentIdx: rng.int(0, 20), // counted round and round the lyric
+  }),
+
+  render(env) {
+    const { W, H, cut, sc } = env
+    const { fontBig, fontSmall, mode, rotAmp, smallK, accentIdx } = cut.params
+    const { seed } = cut
+    const text = flat(cut.text)
+    const n = [...text].length
+    const lines = evenLines(text, n > 9 ? Math.ceil(n / 2) : n)
+
+    let i = 0
+    let around: BBox | null = null
+    for (const [row, line] of lines.entries()) {
+      const first = i
+      const glyphs = [...line].map((ch, j) => {
+        const big = isKanji(ch) || isKata(ch) || r(seed, first + j, 4) >= 0.55
+        const font = big ? fontBig : fontSmall
+        const k = sizeOf(ch, smallK + 0.14 * r(seed, first + j, 3))
+        return { ch, font, k, w: 0.96 * k * metrics.adv(font, ch) }
+      })
+      const total = glyphs.reduce((sum, { w }) => sum + w, 0)
+      const base = Math.min((0.86 * W) / total, (lines.length > 1 ? 0.3 : 0.4) * H)
+      const baseline = H / 2 + (0.38 + 1.05 * (row - (lines.length - 1) / 2)) * base
+      let pen = W / 2 - (total / 2) * base
+      for (const [j, { ch, font, k, w }] of glyphs.entries()) {
+        const bump =
+          mode === 'stair'
+            ? 0.12 * (j - (glyphs.length - 1) / 2)
+            : mode === 'wave'
+              ? 0.1 * Math.sin(1.1 * j)
+              : 0
+        const glyph = mainDraw(env, {
+          text: ch,
+          font,
+          size: k * base,
+          x: pen + (w / 2) * base,
+          y: baseline + (bump - k / 2 + 0.06 * rs(seed, i, 5)) * base,
+          rot: rs(seed, i, 6) * rotAmp,
+          color: i === accentIdx % n && !isKanji(ch) ? sc.accent : sc.fg,
+          mi: i,
+        })
+        around = unionBB(around, glyph)
+        pen += w * base
+        i++
+      }
+    }
+    return around
+  },
+})
+
+/** Glyphs strewn over the middle at many sizes and tilts, often with small copies of the lyric above and below. */
+export const scatter = layout({
+  name: '散らし',
+  fits: (n) => n >= 2 && n <= 14,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    fontB: rng.pick(fontsOf(style, ['serif', 'display'])), // every third glyph
+    extras: rng.chance(0.65), // the small copies
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st, ltb } = env
+    const { font, fontB, extras } = cut.params
+    const { seed } = cut
+
+    for (let m = 0; extras && m < 9; m++) {
+      if (ltb < 0.5 * cut.dur * r(seed, m, 81)) continue
+      const top = r(seed, m, 82) < 0.5 ? 0.08 : 0.74
+      env.draw({
+        text: cut.text,
+        font: styleFont(st, 'body'),
+        size: rr(0.022, 0.045, seed, m, 83) * H,
+        x: rr(0.08, 0.92, seed, m, 84) * W,
+        y: rr(top, top + 0.18, seed, m, 85) * H,
+        rot: 18 * rs(seed, m, 86),
+        color: sc.sub,
+        alpha: 0.75,
+        ghost: false,
+      })
+    }
+
+    const glyphs = [...flat(cut.text)]
+    const n = glyphs.length
+    const base = Math.min(0.3 * H, (1.15 * 0.9 * W) / n)
+    const boxes = glyphs.map((text, i) =>
+      mainDraw(env, {
+        text,
+        font: i % 3 === 1 ? fontB : font,
+        size: base * (0.62 + 0.85 * (isKanji(text) ? 1 : 0.7) * r(seed, i, 73)),
+        x: (0.1 + (0.8 * (i + 0.5)) / n + 0.035 * rs(seed, i, 71)) * W,
+        y: (0.5 + 0.18 * rs(seed, i, 72)) * H,
+        rot: 24 * rs(seed, i, 74),
+        color: r(seed, i, 75) < 0.15 ? sc.accent : sc.fg,
+        mi: i,
+      }),
+    )
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** The glyphs ride a travelling wave and leave a fading trail. */
+export const wave = layout({
+  name: '波の軌跡',
+  fits: (n) => n >= 2 && n <= 16,
+
+  plan: (rng, _input, style) => ({
+    amp: rng.range(0.08, 0.17), // × H
+    freq: rng.range(0.8, 1.6), // waves in the frame's width
+    trail: rng.pick([5, 7, 9]),
+    font: rng.pick(fontsOf(style, ['display'])),
+    travel: rng.range(0.25, 0.5) * rng.pick([1, -1]), // × W, to the left
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, ltb, pIn } = env
+    const { amp, freq, trail, font, travel } = cut.params
+    const glyphs = [...flat(cut.text)]
+    const n = glyphs.length
+    const size = Math.min(0.2 * H, (0.72 * W) / n)
+
+    // u runs along the wave, from 0 at the frame's left edge to 1 at its right.
+    const pitch = (1.05 * size) / W
+    const first = 0.5 - (lt / cut.dur - 0.5) * travel - ((n - 1) / 2) * pitch
+    const height = (u: number) => H / 2 + amp * H * Math.sin(TAU * freq * u + 1.3 * ltb)
+    const at = (u: number) => ({
+      x: u * W,
+      y: height(u),
+      rot: Math.atan2(height(u + 0.002) - height(u - 0.002), 0.004 * W) / DEG,
+    })
+
+    for (let k = trail; k > 0 && env.pass === 'main'; k--) {
+      const behind = 0.2 * k * pitch * Math.sign(travel)
+      const alpha = 0.5 * (1 - k / (trail + 1)) * E.outCubic(pIn)
+      for (const [i, text] of glyphs.entries()) {
+        const place = at(first + i * pitch + behind)
+        env.draw({ text, font, size: size * (1 - 0.035 * k), ...place, color: sc.sub, alpha, ghost: false })
+      }
+    }
+    return glyphs
+      .map((text, i) =>
+        mainDraw(env, { text, font, size, ...at(first + i * pitch), color: sc.fg, mi: 0.5 * i }),
+      )
+      .reduce(unionBB, null)
+  },
+})
+
+/** The lyric over and over around a turning circle, with a dot between; often it also stands in the middle. */
+export const ring = layout({
+  name: '円環',
+  fits: (n) => n >= 2 && n <= 16,
+
+  plan: (rng, _input, style) => ({
+    orient: rng.pick(['tangent', 'tangent', 'upright']),
+    center: rng.pick(['word', 'disc', 'word', 'none']),
+    speed: rng.range(4, 12) * rng.pick([1, -1]), // degrees a second
+    R: rng.range(0.28, 0.35), // × H
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    fontC: rng.pick(fontsOf(style, ['display', 'serif'])),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, ltb } = env
+    const { orient, center, speed, font, fontC } = cut.params
+    const text = flat(cut.text)
+    const x = W / 2
+    const y = H / 2
+    const radius = Math.min(cut.params.R * H, 0.4 * W)
+
+    env.circle(x, y, 0.86 * radius, null, sc.sub, 1.2, 0.55, false)
+    env.circle(x, y, 1.15 * radius, null, sc.sub, 1.2, 0.35, false)
+
+    let middle: BBox | null = null
+    if (center === 'disc') {
+      const open = E.outBack(ramp(lt, 0, 0.9 * cut.inDur), 1.6) * remaining(env)
+      env.circle(x, y, 0.72 * radius * open, sc.accent)
+      const size = Math.min(0.2 * H, fitSize(text, fontC, 1.15 * radius, 0.8 * radius))
+      middle = mainDraw(env, { text, font: fontC, size, x, y, color: knockout(sc.accent, sc) })
+    } else if (center === 'word') {
+      const size = Math.min(0.22 * H, fitSize(text, fontC, 1.3 * radius, 0.85 * radius))
+      middle = mainDraw(env, { text, font: fontC, size, x, y, color: sc.fg })
+    }
+
+    const unit = [...text, '・']
+    const size = Math.min(0.07 * H, (TAU * radius) / (1.25 * unit.length))
+    const count = Math.max(unit.length, Math.min(44, Math.floor((TAU * radius) / (1.2 * size))))
+    let around: BBox | null = null
+    for (let i = 0; i < count; i++) {
+      const k = i % unit.length
+      const angle = (360 * i) / count + speed * ltb - 90
+      const glyph = mainDraw(env, {
+        text: unit[k],
+        font,
+        size,
+        x: x + Math.cos(angle * DEG) * radius,
+        y: y + Math.sin(angle * DEG) * radius,
+        rot: orient === 'upright' ? 0 : angle + 90,
+        color: k === unit.length - 1 ? sc.accent : sc.fg,
+        mi: 0.25 * i,
+        noHold: true,
+      })
+      around = unionBB(around, glyph)
+    }
+    return middle ?? around ?? box(x - radius, y - radius, x + radius, y + radius)
+  },
+})
