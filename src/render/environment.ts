@@ -41,7 +41,6 @@ class Environment extends Shortcuts implements DrawEnv {
   hideText: Fields['hideText']
   glyphLog: Fields['glyphLog']
   bgOnly: Fields['bgOnly']
-  inLayer: Fields['inLayer']
 
   /** Field by field: an environment is derived for every item, and a spread takes fifty times as long. */
   constructor(from: Fields) {
@@ -72,7 +71,6 @@ class Environment extends Shortcuts implements DrawEnv {
     this.hideText = from.hideText
     this.glyphLog = from.glyphLog
     this.bgOnly = from.bgOnly
-    this.inLayer = from.inLayer
   }
 
   derive(changes: Partial<DrawEnv>): DrawEnv {
