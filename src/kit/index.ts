@@ -1,6 +1,5 @@
 export * from './boxes'
 export * from './captions'
-export * from './colours'
 export * from './groups'
 export * from './scrolling'
 export * from './texts'

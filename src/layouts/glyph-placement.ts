@@ -2,7 +2,7 @@
 import type { BBox } from '../contract'
 import { DEG, E, isKanji, isKata, isLatin, isPunct, isSmallKana, r, rr, rs, TAU } from '../core'
 import { metrics } from '../fonts'
-import { box, evenLines, flat, knockout, ramp, remaining, styleFont } from '../kit'
+import { box, evenLines, flat, ramp, remaining, styleFont, textOn } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -203,7 +203,7 @@ export const ring = layout({
       const open = E.outBack(ramp(lt, 0, 0.9 * cut.inDur), 1.6) * remaining(env)
       env.circle(x, y, 0.72 * radius * open, sc.accent)
       const size = Math.min(0.2 * H, fitSize(text, fontC, 1.15 * radius, 0.8 * radius))
-      middle = mainDraw(env, { text, font: fontC, size, x, y, color: knockout(sc.accent, sc) })
+      middle = mainDraw(env, { text, font: fontC, size, x, y, color: textOn(sc.accent, sc.bg, sc) })
     } else if (center === 'word') {
       const size = Math.min(0.22 * H, fitSize(text, fontC, 1.3 * radius, 0.85 * radius))
       middle = mainDraw(env, { text, font: fontC, size, x, y, color: sc.fg })

@@ -1,5 +1,5 @@
 import { DEG, E, isPunct, r, rs } from '../core'
-import { box, flat, knockout, placed, ramp, remaining, widthOf } from '../kit'
+import { box, flat, placed, ramp, remaining, textOn, widthOf } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -46,7 +46,7 @@ export const labels = layout({
       const h = 1.36 * size
       placed(ctx, x, y, rot, open, () => {
         env.rect(-w / 2, -h / 2, w, h, sc.ink)
-        const print = { text: units[i % n], font, size, track: 0.04, color: knockout(sc.ink, sc) }
+        const print = { text: units[i % n], font, size, track: 0.04, color: textOn(sc.ink, sc.bg, sc) }
         env.draw({ ...print, x: 0, y: 0, ghost: false })
       })
     }

@@ -1,7 +1,7 @@
 /** The lyric together with repeats of itself. */
 import type { BBox, TextItem } from '../contract'
 import { E, r, wordSpaced } from '../core'
-import { evenLines, flat, knockout, periodOf, ramp, wrap } from '../kit'
+import { evenLines, flat, periodOf, ramp, textOn, wrap } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -166,7 +166,7 @@ export const marquee = layout({
     const looks: Looks = {
       outline: { ...outlined(0.02 * small), color: sc.fg, alpha: 0.9 },
       dim: { color: sc.sub, alpha: 0.35 },
-      box: { color: knockout(sc.ink, sc), alpha: 1 },
+      box: { color: textOn(sc.ink, sc.bg, sc), alpha: 1 },
     }
     const look = looks[rowStyle] ?? looks.dim
     const places = rows === 2 ? [-1, 1] : [-2, -1, 1, 2]

@@ -5,13 +5,13 @@ import {
   caption,
   clipped,
   flat,
-  knockout,
   lineNumber,
   periodOf,
   placed,
   ramp,
   remaining,
   styleFont,
+  textOn,
   widthOf,
   wrap,
 } from '../kit'
@@ -117,15 +117,15 @@ export const huge = layout({
       const x = 0.05 * W
       const y = 0.86 * H
       env.rect(x, y - size, widthOf(print) + 1.4 * size, 2 * size, sc.ink, alpha, false)
-      caption(env, { ...print, x: x + 0.7 * size, y, align: 'left', color: knockout(sc.ink, sc), alpha })
+      caption(env, { ...print, x: x + 0.7 * size, y, align: 'left', color: textOn(sc.ink, sc.bg, sc), alpha })
     }
     return box
   },
 })
 
-/** The scheme's ground or lyric colour, whichever reads on a plate; else plain black or white. */
-const textOn = (plate: string, { bg, fg }: Scheme): string => {
-  if (lum(plate) > 0.5) return lum(bg) < 0.5 ? bg : '#111111'
+/** A dark colour on a light band and a light one on a dark band: the scheme's own, if it has one. */
+const textOnBand = (band: string, { bg, fg }: Scheme): string => {
+  if (lum(band) > 0.5) return lum(bg) < 0.5 ? bg : '#111111'
   return lum(fg) > 0.5 ? fg : '#FFFFFF'
 }
 
@@ -163,7 +163,7 @@ export const diag = layout({
       env.rect(-1.2 * W, y - thin / 2, 2.4 * W * open, thin, sc.fg, 0.9, false)
       env.draw({ ...row, text, x: -wrap(120 * ltb, period), y, color: sc.bg, alpha: open, ghost: false })
     })
-    const color = textOn(fill, sc)
+    const color = textOnBand(fill, sc)
     return mainDraw(env, { text, font, size, x: W / 2, y: H / 2, rot: -ang, track: 0.05, color })
   },
 })
@@ -221,7 +221,15 @@ export const circle = layout({
     const size = vertical
       ? Math.min(0.9 * radius, fitSize(text, font, 1.1 * radius, 1.35 * radius, { vertical }))
       : Math.min(0.8 * radius, fitSize(text, font, 1.45 * radius, 0.9 * radius))
-    return mainDraw(env, { text, font, size, x, y, vertical, color: disc ? knockout(sc.accent, sc) : sc.fg })
+    return mainDraw(env, {
+      text,
+      font,
+      size,
+      x,
+      y,
+      vertical,
+      color: disc ? textOn(sc.accent, sc.bg, sc) : sc.fg,
+    })
   },
 })
 
