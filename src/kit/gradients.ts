@@ -1,0 +1,32 @@
+import type { Ctx } from '../contract'
+
+export type Stop = readonly [offset: number, colour: string]
+
+const stopped = (gradient: CanvasGradient, stops: readonly Stop[]): CanvasGradient => {
+  for (const [offset, colour] of stops) gradient.addColorStop(offset, colour)
+  return gradient
+}
+
+/** Down the frame, from the height y0 to y1. */
+export const vgrad = (ctx: Ctx, y0: number, y1: number, stops: readonly Stop[]): CanvasGradient =>
+  stopped(ctx.createLinearGradient(0, y0, 0, y1), stops)
+
+/** Across the frame, from x0 to x1. */
+export const hgrad = (ctx: Ctx, x0: number, x1: number, stops: readonly Stop[]): CanvasGradient =>
+  stopped(ctx.createLinearGradient(x0, 0, x1, 0), stops)
+
+/** Around a point, clockwise from an angle in radians; null where the surface has none of these. */
+export const conic = (
+  ctx: Ctx,
+  angle: number,
+  x: number,
+  y: number,
+  stops: readonly Stop[],
+): CanvasGradient | null =>
+  ctx.createConicGradient ? stopped(ctx.createConicGradient(angle, x, y), stops) : null
+
+/** Light about a point: the stops go from the radius r0 to r, and the last one must be clear. */
+export const glow = (ctx: Ctx, x: number, y: number, r: number, stops: readonly Stop[], r0 = 0): void => {
+  ctx.fillStyle = stopped(ctx.createRadialGradient(x, y, r0, x, y, r), stops)
+  ctx.fillRect(x - r, y - r, 2 * r, 2 * r)
+}
