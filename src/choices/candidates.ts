@@ -1,7 +1,10 @@
 import type { Group, Groups, RegistryEntry, Rng, StylePack } from '../contract'
 import { entryOf, order } from '../registry'
 
-/** Which entries random picks may use: a value for every key of every group's order. */
+/**
+ * Which entries random picks may use: a value for every key of every group's order. Made afresh for each
+ * plan, and left alone from the first pick on.
+ */
 export type Enabled = Record<Group, Record<string, boolean>>
 
 /** What was picked for one lyric cut. Later picks look back on it. */
@@ -22,6 +25,23 @@ export type Candidates = [key: string, weight: number][]
 /** In these groups a key that the map lacks is off, in the others it is on. */
 const LISTED_ONLY = new Set<Group>(['layout', 'enter', 'exit', 'decor'])
 
+type Pool = [key: string, entry: Groups[Group]][]
+const pools = new WeakMap<Record<string, boolean>, Pool>()
+
+/** A group's entries that are on, gathered once per plan: thousands of picks walk them. */
+const poolOf = (group: Group, switches: Record<string, boolean>): Pool => {
+  let pool = pools.get(switches)
+  if (!pool) {
+    const unlisted = !LISTED_ONLY.has(group)
+    pool = order(group).flatMap((key) => {
+      const entry = entryOf(group, key)
+      return entry && (switches[key] ?? unlisted) ? [[key, entry]] : []
+    })
+    pools.set(switches, pool)
+  }
+  return pool
+}
+
 /** The entries a pick may draw, weighed; `weigh` leaves out what does not qualify by returning null. */
 export const candidates = <G extends Group>(
   group: G,
@@ -29,10 +49,8 @@ export const candidates = <G extends Group>(
   weigh: (key: string, entry: Groups[G]) => number | null,
 ): Candidates => {
   const list: Candidates = []
-  for (const key of order(group)) {
-    const entry = entryOf(group, key)
-    if (!entry || !(enabled[group][key] ?? !LISTED_ONLY.has(group))) continue
-    const weight = weigh(key, entry)
+  for (const [key, entry] of poolOf(group, enabled[group])) {
+    const weight = weigh(key, entry as Groups[G])
     if (weight !== null) list.push([key, weight])
   }
   return list
