@@ -67,9 +67,8 @@ export const fragList = (glyph: DecomposedGlyph): (GlyphPiece | GlyphFragment)[]
     }
     for (const { poly, cx, cy } of parts) {
       const { w, h } = src
-      const id = src.id * 8 + list.length
       const area = src.area / parts.length
-      list.push({ id, src, poly, fx: cx, fy: cy, cx: src.cx + cx, cy: src.cy + cy, w, h, area })
+      list.push({ src, poly, fx: cx, fy: cy, cx: src.cx + cx, cy: src.cy + cy, w, h, area })
     }
   }
   glyph.frags = list

@@ -41,5 +41,4 @@ test('small pieces stay whole among the fragments, which lie where they came fro
     expect(part).toMatchObject({ src: large, w: 0.3, h: 0.3, area: large.area / 2 })
     expect([part.cx - part.fx, part.cy - part.fy]).toEqual([expect.closeTo(0.1), expect.closeTo(0.2)])
   }
-  expect(new Set(list.map(({ id }) => id)).size).toBe(3)
 })
