@@ -1,5 +1,5 @@
 /** The lyric with a note beside it, or typed out like a line on a terminal. */
-import type { FontKey } from '../contract'
+import type { FontKey, Point } from '../contract'
 import { clamp, E, fmtTime, lerp, romaji, wordSpaced } from '../core'
 import { caption, flat, lineNumber, ramp, remaining, styleFont, widthOf } from '../kit'
 import { mainDraw } from '../motion'
@@ -25,19 +25,13 @@ export const gloss = layout({
     const lyric = flat(cut.text)
     const right = side === 'right'
 
-    for (let row = 0; bgText && row < 3; row++) {
-      const size = 0.3 * H
-      const slide = (20 * ltb * (row === 1 ? 1 : -1)) % (2 * size)
-      const y = (0.18 + 0.32 * row) * H
-      env.draw({
-        text: `${lyric}${wordSpaced(lyric) ? ' ' : ''}`.repeat(6),
-        font,
-        size,
-        x: W / 2 + slide,
-        y,
-        color: sc.dim,
-        ghost: false,
-      })
+    if (bgText) {
+      const text = `${lyric}${wordSpaced(lyric) ? ' ' : ''}`.repeat(6)
+      for (let i = 0; i < 3; i++) {
+        const slide = (20 * ltb * (i === 1 ? 1 : -1)) % (0.6 * H)
+        const y = (0.18 + 0.32 * i) * H
+        env.draw({ text, font, size: 0.3 * H, x: W / 2 + slide, y, color: sc.dim, ghost: false })
+      }
     }
 
     const set = { font, track: 0.03 }
@@ -47,61 +41,30 @@ export const gloss = layout({
     const shown = E.outExpo(ramp(lt, 0.4 * cut.inDur, 0.45)) * remaining(env)
     if (!box || shown <= 0 || env.pass !== 'main') return box
 
-    const from = { x: right ? box.x1 + 0.1 * size : box.x0 - 0.1 * size, y: box.y0 + 0.2 * size }
-    const note = {
-      x: right ? Math.min(0.9 * W, box.x1 + 0.1 * W) : Math.max(0.1 * W, box.x0 - 0.1 * W),
-      y: Math.max(0.12 * H, box.y0 - 0.12 * H),
-    }
-    const bend = lerp(from.x, note.x, 0.45)
-    env.polyPartial(
-      [
-        [from.x, from.y],
-        [bend, from.y],
-        [note.x, note.y],
-      ],
-      shown,
-      sc.sub,
-      1.3,
-    )
-    env.circle(from.x, from.y, 4, sc.accent, null, 1, shown)
+    const out = right ? 1 : -1
+    const edge = right ? box.x1 : box.x0
+    const from: Point = [edge + 0.1 * out * size, box.y0 + 0.2 * size]
+    const noteX = clamp(edge + 0.1 * out * W, 0.1 * W, 0.9 * W)
+    const noteY = Math.max(0.12 * H, box.y0 - 0.12 * H)
+    const bend: Point = [lerp(from[0], noteX, 0.45), from[1]]
+    env.polyPartial([from, bend, [noteX, noteY]], shown, sc.sub, 1.3)
+    env.circle(...from, 4, sc.accent, null, 1, shown)
 
     const small = clamp(0.024 * H, 14, 26)
-    const line = (text: string, font: FontKey, size: number, y: number, color: string, track = 0) =>
-      caption(env, {
-        text,
-        font,
-        size,
-        x: note.x,
-        y,
-        align: right ? 'left' : 'right',
-        color,
-        track,
-        alpha: shown,
-      })
-    line(`【${lyric}】`, styleFont(st, 'serif'), 1.2 * small, note.y - 1.2 * small, sc.fg)
-    if (vertNote) {
-      caption(env, {
-        text: cut.lineText,
-        font: styleFont(st, 'serif'),
-        size: small,
-        x: note.x + (right ? small : -small),
-        y: note.y + 0.8 * small,
-        vertical: true,
-        align: 'left',
-        color: sc.sub,
-        alpha: shown,
-      })
-    } else {
-      const reading = cut.note || romaji(lyric) || cut.lineText
-      line(reading, styleFont(st, 'body'), small, note.y + 0.4 * small, sc.sub, 0.08)
+    const serif = styleFont(st, 'serif')
+    const row = (text: string, font: FontKey, size: number, y: number, color: string, track = 0) => {
+      const align = right ? 'left' : 'right'
+      caption(env, { text, font, size, x: noteX, y: noteY + y * small, align, track, color, alpha: shown })
     }
-    line(
-      `No.${lineNumber(cut)}`,
-      styleFont(st, 'mono'),
-      0.8 * small,
-      note.y + (vertNote ? 0.1 : 2) * small,
-      sc.accent,
-    )
+    row(`【${lyric}】`, serif, 1.2 * small, -1.2, sc.fg)
+    row(`No.${lineNumber(cut)}`, styleFont(st, 'mono'), 0.8 * small, vertNote ? 0.1 : 2, sc.accent)
+    if (vertNote) {
+      const column = { text: cut.lineText, font: serif, size: small, vertical: true, align: 'left' } as const
+      const y = noteY + 0.8 * small
+      caption(env, { ...column, x: noteX + out * small, y, color: sc.sub, alpha: shown })
+    } else {
+      row(cut.note || romaji(lyric) || cut.lineText, styleFont(st, 'body'), small, 0.4, sc.sub, 0.08)
+    }
     return box
   },
 })

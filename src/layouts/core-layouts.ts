@@ -1,8 +1,9 @@
 import { gloss, type } from './annotated'
 import { mixed, ring, scatter, wave } from './glyph-placement'
 import { labels } from './labels'
+import { circle, diag, pill } from './plates'
 import { condensed, marquee, stack, tile, vcols } from './repetition'
-import { center, circle, diag, huge, pill } from './single-block'
+import { center, huge } from './single-block'
 import { interlude, title } from './title-and-interlude'
 
 /** In pick order. */

@@ -34,45 +34,42 @@ export const mixed = layout({
     const { seed } = cut
     const text = flat(cut.text)
     const n = [...text].length
-    const lines = evenLines(text, n > 9 ? Math.ceil(n / 2) : n)
 
-    let i = 0
-    let around: BBox | null = null
-    for (const [row, line] of lines.entries()) {
-      const first = i
-      const glyphs = [...line].map((ch, j) => {
-        const big = isKanji(ch) || isKata(ch) || r(seed, first + j, 4) >= 0.55
+    let count = 0
+    const lines = evenLines(text, n > 9 ? Math.ceil(n / 2) : n).map((line) =>
+      [...line].map((ch) => {
+        const i = count++
+        const big = isKanji(ch) || isKata(ch) || r(seed, i, 4) >= 0.55
         const font = big ? fontBig : fontSmall
-        const k = sizeOf(ch, smallK + 0.14 * r(seed, first + j, 3))
-        return { ch, font, k, w: 0.96 * k * metrics.adv(font, ch) }
-      })
-      const total = glyphs.reduce((sum, { w }) => sum + w, 0)
-      const base = Math.min((0.86 * W) / total, (lines.length > 1 ? 0.3 : 0.4) * H)
-      const baseline = H / 2 + (0.38 + 1.05 * (row - (lines.length - 1) / 2)) * base
-      let pen = W / 2 - (total / 2) * base
-      for (const [j, { ch, font, k, w }] of glyphs.entries()) {
-        const bump =
-          mode === 'stair'
-            ? 0.12 * (j - (glyphs.length - 1) / 2)
-            : mode === 'wave'
-              ? 0.1 * Math.sin(1.1 * j)
-              : 0
-        const glyph = mainDraw(env, {
+        const k = sizeOf(ch, smallK + 0.14 * r(seed, i, 3))
+        return { ch, i, font, k, w: 0.96 * k * metrics.adv(font, ch) } // em
+      }),
+    )
+
+    const climb = mode === 'stair' ? 0.12 : 0
+    const swing = mode === 'wave' ? 0.1 : 0
+    const boxes = lines.flatMap((line, row) => {
+      const total = line.reduce((sum, { w }) => sum + w, 0)
+      const em = Math.min((0.86 * W) / total, (lines.length > 1 ? 0.3 : 0.4) * H)
+      const baseline = H / 2 + (0.38 + 1.05 * (row - (lines.length - 1) / 2)) * em
+      let pen = W / 2 - (total / 2) * em
+      return line.map(({ ch, i, font, k, w }, j) => {
+        const off = climb * (j - (line.length - 1) / 2) + swing * Math.sin(1.1 * j) + 0.06 * rs(seed, i, 5)
+        const x = pen + (w / 2) * em
+        pen += w * em
+        return mainDraw(env, {
           text: ch,
           font,
-          size: k * base,
-          x: pen + (w / 2) * base,
-          y: baseline + (bump - k / 2 + 0.06 * rs(seed, i, 5)) * base,
+          size: k * em,
+          x,
+          y: baseline + (off - k / 2) * em,
           rot: rs(seed, i, 6) * rotAmp,
           color: i === accentIdx % n && !isKanji(ch) ? sc.accent : sc.fg,
           mi: i,
         })
-        around = unionBB(around, glyph)
-        pen += w * base
-        i++
-      }
-    }
-    return around
+      })
+    })
+    return boxes.reduce(unionBB, null)
   },
 })
 
@@ -92,7 +89,8 @@ export const scatter = layout({
     const { font, fontB, extras } = cut.params
     const { seed } = cut
 
-    for (let m = 0; extras && m < 9; m++) {
+    const copies = extras ? 9 : 0
+    for (let m = 0; m < copies; m++) {
       if (ltb < 0.5 * cut.dur * r(seed, m, 81)) continue
       const top = r(seed, m, 82) < 0.5 ? 0.08 : 0.74
       env.draw({
@@ -157,7 +155,7 @@ export const wave = layout({
       rot: Math.atan2(height(u + 0.002) - height(u - 0.002), 0.004 * W) / DEG,
     })
 
-    for (let k = trail; k > 0 && env.pass === 'main'; k--) {
+    for (let k = trail; k > 0; k--) {
       const behind = 0.2 * k * pitch * Math.sign(travel)
       const alpha = 0.5 * (1 - k / (trail + 1)) * E.outCubic(pIn)
       for (const [i, text] of glyphs.entries()) {

@@ -1,5 +1,5 @@
 /** The lyric together with repeats of itself. */
-import type { BBox, TextItem } from '../contract'
+import type { BBox, DrawEnv, FontKey, TextItem } from '../contract'
 import { E, r, wordSpaced } from '../core'
 import { evenLines, flat, periodOf, ramp, textOn, wrap } from '../kit'
 import { mainDraw } from '../motion'
@@ -158,32 +158,52 @@ export const marquee = layout({
     const set = { font, sx, track: 0.05 }
     const size = Math.min(0.3 * H, fitSize(text, font, 0.84 * W, 0.3 * H, set))
 
-    const small = 0.42 * size
-    const row = { ...set, size: small, ghost: false }
-    const unit = `${text}\u3000`
-    const period = periodOf(unit, row)
-    const repeated = unit.repeat(Math.ceil((2.4 * W) / period) + 1)
-    const looks: Looks = {
-      outline: { ...outlined(0.02 * small), color: sc.fg, alpha: 0.9 },
-      dim: { color: sc.sub, alpha: 0.35 },
-      box: { color: textOn(sc.ink, sc.bg, sc), alpha: 1 },
-    }
-    const look = looks[rowStyle] ?? looks.dim
-    const places = rows === 2 ? [-1, 1] : [-2, -1, 1, 2]
-    for (const [j, place] of places.entries()) {
-      const outer = Math.abs(place) - 1
-      const shown = ramp(ltb, 0.05 * (outer + 1), 0.12)
-      const travel = 0.22 * W * speed * ltb * (j % 2 ? 1 : -1)
-      const x = W / 2 + wrap(travel + 0.37 * j * period, period) - period / 2
-      const y = H / 2 + Math.sign(place) * (0.5 * size + (0.95 + 1.25 * outer) * small)
-      if (rowStyle === 'box') env.rect(-10, y - 0.62 * small, W + 20, 1.24 * small, sc.ink, shown, false)
-      env.draw({ ...row, ...look, text: repeated, x, y, alpha: (look.alpha ?? 1) * shown })
+    if (env.pass === 'main') {
+      const small = 0.42 * size
+      const row = { ...set, size: small }
+      const unit = `${text}\u3000`
+      const period = periodOf(unit, row)
+      const repeated = unit.repeat(Math.ceil((2.4 * W) / period) + 1)
+      const looks: Looks = {
+        outline: { ...outlined(0.02 * small), color: sc.fg, alpha: 0.9 },
+        dim: { color: sc.sub, alpha: 0.35 },
+        box: { color: textOn(sc.ink, sc.bg, sc), alpha: 1 },
+      }
+      const look = looks[rowStyle] ?? looks.dim
+      const places = rows === 2 ? [-1, 1] : [-2, -1, 1, 2]
+      for (const [j, place] of places.entries()) {
+        const outer = Math.abs(place) - 1
+        const shown = ramp(ltb, 0.05 * (outer + 1), 0.12)
+        const travel = 0.22 * W * speed * ltb * (j % 2 ? 1 : -1)
+        const x = W / 2 + wrap(travel + 0.37 * j * period, period) - period / 2
+        const y = H / 2 + Math.sign(place) * (0.5 * size + (0.95 + 1.25 * outer) * small)
+        if (rowStyle === 'box') env.rect(-10, y - 0.62 * small, W + 20, 1.24 * small, sc.ink, shown)
+        env.draw({ ...row, ...look, text: repeated, x, y, alpha: (look.alpha ?? 1) * shown })
+      }
     }
     return mainDraw(env, { text, size, ...set, x: W / 2, y: H / 2, color: sc.fg })
   },
 })
 
-/** Faint rows of the lyric fill the frame, one after another, and drift; the lyric stands clear of them. */
+/** Faint rows of one text appear one after another, fill the frame and drift, each against its neighbour. */
+const fillWithRows = (env: DrawEnv, text: string, font: FontKey, rows: number, flicker: boolean) => {
+  const { W, H, cut, sc, ltb, step } = env
+  const pitch = H / rows
+  const row = { font, size: 0.72 * pitch, track: 0.02 }
+  const unit = `${text}\u3000`
+  const period = periodOf(unit, row)
+  const repeated = unit.repeat(Math.ceil((1.6 * W) / period) + 2)
+  for (let j = 0; j <= rows; j++) {
+    const age = ltb - 1.6 * cut.inDur * r(cut.seed, j, 91)
+    if (age < 0 || (flicker && r(cut.seed, step, j, 92) < 0.16)) continue
+    const odd = j % 2
+    const x = wrap(odd * 0.5 * period + 26 * ltb * (odd ? 1 : -1), period) - 1.5 * period
+    const y = (j + 0.5) * pitch
+    env.draw({ ...row, text: repeated, x, y, align: 'left', color: sc.sub, alpha: 0.42 * ramp(age, 0, 0.1) })
+  }
+}
+
+/** The lyric stands clear of a frame full of itself. */
 export const tile = layout({
   name: '敷き詰め',
   fits: (n) => n <= 12,
@@ -198,36 +218,23 @@ export const tile = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, ltb, step, pIn } = env
-    const { knock, flicker, font, tileFont, rowsN } = cut.params
-    const { seed, inDur } = cut
-
-    const pitch = H / rowsN
-    const row = { font: tileFont, size: 0.72 * pitch, track: 0.02, align: 'left', ghost: false } as const
-    const unit = `${cut.params.unit === 'line' ? cut.lineText : cut.text}\u3000`
-    const period = periodOf(unit, row)
-    const repeated = unit.repeat(Math.ceil((1.6 * W) / period) + 2)
-    for (let j = 0; j <= rowsN; j++) {
-      const age = ltb - 1.6 * inDur * r(seed, j, 91)
-      if (age < 0 || (flicker && r(seed, step, j, 92) < 0.16)) continue
-      const odd = j % 2
-      const x = wrap(odd * 0.5 * period + 26 * ltb * (odd ? 1 : -1), period) - 1.5 * period
-      const alpha = 0.42 * ramp(age, 0, 0.1)
-      env.draw({ ...row, text: repeated, x, y: (j + 0.5) * pitch, color: sc.sub, alpha })
-    }
+    const { W, H, cut, sc, pIn } = env
+    const { unit, knock, flicker, font, tileFont, rowsN } = cut.params
+    const main = env.pass === 'main'
+    if (main) fillWithRows(env, unit === 'line' ? cut.lineText : cut.text, tileFont, rowsN, flicker)
 
     const set = { font, track: 0.04, lead: 1.15 }
     const text = W < H ? splitLines(cut.text, 5) : cut.text
     const size = Math.min(0.3 * H, fitSize(text, font, 0.8 * W, 0.34 * H, set))
     const lyric = { text, size, ...set, x: W / 2, y: H / 2, color: sc.fg }
-    if (knock === 'box') {
+    if (main && knock === 'box') {
       const { w, h } = measure(lyric)
       const width = (w + 0.7 * size) * E.outExpo(1.4 * pIn)
       const height = h + 0.56 * size
-      env.rect((W - width) / 2, (H - height) / 2, width, height, sc.bg, 1, false)
-    } else {
-      mainDraw(env, { ...lyric, fill: false, stroke: 0.16 * size, color: sc.bg, ghost: false })
+      env.rect((W - width) / 2, (H - height) / 2, width, height, sc.bg)
+    } else if (main) {
+      mainDraw(env, { ...lyric, fill: false, stroke: 0.16 * size, color: sc.bg })
     }
-    return mainDraw(env, { ...lyric })
+    return mainDraw(env, lyric)
   },
 })

@@ -1,24 +1,10 @@
-/** The lyric in one block near the middle, set off by one graphic device. */
-import type { DrawEnv, Scheme } from '../contract'
-import { clamp, E, fmtTime, lerp, lum, mix, rgba, romaji, saved } from '../core'
-import {
-  caption,
-  clipped,
-  flat,
-  lineNumber,
-  periodOf,
-  placed,
-  ramp,
-  remaining,
-  styleFont,
-  textOn,
-  widthOf,
-  wrap,
-} from '../kit'
+/** The lyric in one block, and little besides. */
+import { clamp, E, lerp } from '../core'
+import { caption, flat, ramp, styleFont, textOn, widthOf } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
-import { fitSize, glyphCount, splitLines } from '../text'
+import { fitSize, splitLines } from '../text'
 
 /** The lyric in the middle, with the whole line small below it or a rule that grows under it. */
 export const center = layout({
@@ -62,16 +48,8 @@ export const center = layout({
     if (under) {
       const x0 = lerp(box.x0, box.x1, E.inCubic(pOut))
       const x1 = lerp(box.x0, box.x1, E.outExpo(1.2 * pIn - 0.2))
-      const y = box.y1 + 0.14 * size
-      if (x0 < x1)
-        env.line(
-          [
-            [x0, y],
-            [x1, y],
-          ],
-          sc.accent,
-          Math.max(2, 0.03 * size),
-        )
+      const heavy = Math.max(2, 0.03 * size)
+      if (x0 < x1) env.rect(x0, box.y1 + 0.14 * size - heavy / 2, x1 - x0, heavy, sc.accent)
     }
     return box
   },
@@ -119,180 +97,6 @@ export const huge = layout({
       env.rect(x, y - size, widthOf(print) + 1.4 * size, 2 * size, sc.ink, alpha, false)
       caption(env, { ...print, x: x + 0.7 * size, y, align: 'left', color: textOn(sc.ink, sc.bg, sc), alpha })
     }
-    return box
-  },
-})
-
-/** A dark colour on a light band and a light one on a dark band: the scheme's own, if it has one. */
-const textOnBand = (band: string, { bg, fg }: Scheme): string => {
-  if (lum(band) > 0.5) return lum(bg) < 0.5 ? bg : '#111111'
-  return lum(fg) > 0.5 ? fg : '#FFFFFF'
-}
-
-/** A tilted band opens behind the lyric; a thinner one below carries the whole line past. */
-export const diag = layout({
-  name: '斜め帯',
-  fits: (n) => n <= 14,
-
-  plan: (rng, _input, style) => ({
-    ang: rng.range(10, 22) * rng.pick([1, -1]),
-    band: rng.pick(['accent', 'ink']),
-    second: rng.chance(0.7),
-    font: rng.pick(fontsOf(style, ['display'])),
-  }),
-
-  render(env) {
-    const { ctx, W, H, cut, sc, st, lt, ltb, pOut } = env
-    const { ang, band, second, font } = cut.params
-    const { text } = cut
-    const fill = band === 'ink' ? sc.ink : sc.accent
-    const size = Math.min(0.2 * H, fitSize(text, font, 0.72 * W, 0.24 * H, { track: 0.05 }))
-    const open = E.outExpo(ramp(lt, 0, 0.8 * cut.inDur)) * (1 - E.inExpo(pOut))
-
-    placed(ctx, W / 2, H / 2, -ang, 1, () => {
-      const high = 1.6 * size
-      env.rect(-1.2 * W, (-high / 2) * open, 2.4 * W, high * open, fill)
-      if (!second) return
-
-      const y = 0.95 * high
-      const thin = 0.32 * high
-      const row = { font: styleFont(st, 'body'), size: 0.55 * thin, track: 0.1 }
-      const unit = `${cut.lineText}\u3000／\u3000`
-      const period = periodOf(unit, row)
-      const text = unit.repeat(Math.ceil((3 * W) / period) + 2)
-      env.rect(-1.2 * W, y - thin / 2, 2.4 * W * open, thin, sc.fg, 0.9, false)
-      env.draw({ ...row, text, x: -wrap(120 * ltb, period), y, color: sc.bg, alpha: open, ghost: false })
-    })
-    const color = textOnBand(fill, sc)
-    return mainDraw(env, { text, font, size, x: W / 2, y: H / 2, rot: -ang, track: 0.05, color })
-  },
-})
-
-/** A dark sun with a burning rim slides by in front of the lyric. */
-const drawEclipse = (env: DrawEnv) => {
-  const { ctx, W, H, cut, sc, lt, scale, allowFilter } = env
-  if (env.pass !== 'main') return
-  const x = W / 2 + lerp(-0.08, 0.08, lt / cut.dur) * W
-  const y = 0.62 * H
-  const radius = 0.19 * H * remaining(env)
-  saved(ctx, () => {
-    ctx.shadowColor = rgba(sc.fg, 0.9)
-    ctx.shadowBlur = allowFilter ? 38 * scale : 0 // shadows don't scale with the surface
-    env.circle(x, y, 1.01 * radius, null, sc.fg, 3, 0.9)
-  })
-  env.circle(x, y, radius, mix(sc.bg, '#000000', 0.35))
-}
-
-/** The lyric on a disc that springs open, inside a ring drawn around it, or half behind an eclipse. */
-export const circle = layout({
-  name: '円窓',
-  fits: (n) => n <= 10,
-
-  plan: (rng, { text }, style) => ({
-    variant: rng.pick(['disc', 'eclipse', 'ring']),
-    vertical: glyphCount(text) <= 4 && rng.chance(0.5),
-    font: rng.pick(fontsOf(style, ['display', 'serif'])),
-    off: rng.range(-0.12, 0.12), // × W
-  }),
-
-  render(env) {
-    const { W, H, cut, sc, lt } = env
-    const { variant, vertical, font, off } = cut.params
-    const text = flat(cut.text)
-    if (variant === 'eclipse') {
-      const size = Math.min(0.36 * H, fitSize(text, font, 0.82 * W, 0.46 * H, { track: 0.02 }))
-      const lines = splitLines(text, 6)
-      const box = mainDraw(env, { text: lines, font, size, x: W / 2, y: H / 2, lead: 1.05, color: sc.fg })
-      drawEclipse(env)
-      return box
-    }
-
-    const x = W / 2 + off * W
-    const y = H / 2
-    const radius = Math.min(0.3 * H, 0.4 * W)
-    const disc = variant === 'disc'
-    if (disc) {
-      const open = E.outBack(ramp(lt, 0, 0.9 * cut.inDur), 1.5) * remaining(env)
-      env.circle(x, y, radius * open, sc.accent)
-    } else {
-      const drawn = E.outExpo(ramp(lt, 0, 1.3 * cut.inDur)) * remaining(env)
-      env.arc(x, y, radius, -90, -90 + 360 * drawn, sc.fg, 3)
-    }
-    const size = vertical
-      ? Math.min(0.9 * radius, fitSize(text, font, 1.1 * radius, 1.35 * radius, { vertical }))
-      : Math.min(0.8 * radius, fitSize(text, font, 1.45 * radius, 0.9 * radius))
-    return mainDraw(env, {
-      text,
-      font,
-      size,
-      x,
-      y,
-      vertical,
-      color: disc ? textOn(sc.accent, sc.bg, sc) : sc.fg,
-    })
-  },
-})
-
-/** Three outlined pills about a capsule of w x h pop open: how the lyric is read, its line, its time. */
-const drawPills = (env: DrawEnv, w: number, h: number) => {
-  const { W, H, cut, sc, st, lt, pOut } = env
-  const labels = [romaji(flat(cut.text)) || 'LYRIC', `No.${lineNumber(cut)}`, fmtTime(cut.start)]
-  const places = [
-    [-0.3, 0.95],
-    [0.42, -0.95],
-    [0.1, 0.95],
-  ] // × w, × h
-  const size = clamp(0.022 * H, 13, 24)
-  for (const [i, text] of labels.entries()) {
-    const q = E.outBack(ramp(lt, 0.15 + 0.06 * i, 0.25), 2) * (1 - pOut)
-    const x = W / 2 + places[i][0] * w
-    const y = H / 2 + places[i][1] * h
-    const print = { text, font: styleFont(st, 'body'), size, track: 0.1 }
-    const half = (widthOf(print) / 2 + 0.8 * size) * q
-    const high = 1.7 * size
-    env.rrect(x - half, y - high / 2, 2 * half, high, high / 2, null, 1, false, sc.fg, 1.3)
-    caption(env, { ...print, x, y, color: sc.fg, alpha: q })
-  }
-}
-
-/** A capsule opens sideways and uncovers the lyric; three little pills around it say how it is read and when. */
-export const pill = layout({
-  name: 'カプセル',
-  fits: (n) => n <= 14,
-
-  plan: (rng, _input, style) => ({
-    grad: !!style.useGrad || rng.chance(0.35),
-    font: rng.pick(fontsOf(style, ['display', 'body'])),
-    smalls: rng.chance(0.75),
-  }),
-
-  render(env) {
-    const { ctx, W, H, cut, sc, lt, pOut } = env
-    const { grad, font, smalls } = cut.params
-    const { text } = cut
-    const set = { font, track: 0.04 }
-    const size = Math.min(0.17 * H, fitSize(text, font, 0.62 * W, 0.2 * H, set))
-    const w = widthOf({ text, size, ...set }) + 1.3 * size
-    const h = 1.6 * size
-    const open = E.outExpo(ramp(lt, 0, 0.9 * cut.inDur)) * (1 - E.inExpo(pOut))
-    const width = Math.max(h, w * open)
-    const left = (W - width) / 2
-    const [from, to] = (grad && sc.grad) || [sc.accent, sc.accent]
-
-    if (env.pass === 'main') {
-      ctx.fillStyle = ctx.createLinearGradient(left, 0, left + width, 0)
-      ctx.fillStyle.addColorStop(0, from)
-      ctx.fillStyle.addColorStop(1, to)
-      ctx.beginPath()
-      ctx.roundRect(left, (H - h) / 2, width, h, h / 2)
-      ctx.fill()
-    } else env.rrect(left, (H - h) / 2, width, h, h / 2, sc.accent)
-
-    const color = lum(from) > 0.55 ? '#111111' : '#FFFFFF'
-    const box = clipped(ctx, left, 0, width, H, () =>
-      mainDraw(env, { text, size, ...set, x: W / 2, y: H / 2, color }),
-    )
-    if (smalls) drawPills(env, w, h)
     return box
   },
 })
