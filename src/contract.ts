@@ -352,6 +352,7 @@ export interface LayoutPlanInput {
 export interface LayoutEntry<P = Params> extends RegistryEntry {
   /** Whether n glyphs suit it. Only advice: it must draw any number, 0 and 40 included. */
   fits(n: number): boolean
+  /** Trap: the order of the draws is part of every song. Never move one. */
   plan(rng: Rng, input: LayoutPlanInput, st: StylePack): P
   /** Draws the lyric through `mainDraw` and returns its box, around which the front accents stand. */
   render(env: DrawEnv<P>): BBox | null | undefined
@@ -517,6 +518,9 @@ export interface BeatInfo {
 
 export type Point = readonly [number, number]
 
+/** What a shape is filled with. */
+export type Paint = string | CanvasGradient | CanvasPattern
+
 /**
  * What a recipe draws with: one record for one cut in one pass. Nothing of it outlives the call.
  *
@@ -564,7 +568,7 @@ export interface DrawEnv<P = Params> {
   derive(changes: Partial<DrawEnv>): DrawEnv<P>
 
   draw(it: TextItem): BBox | null
-  rect(x: number, y: number, w: number, h: number, c: string, a?: number, ghosts?: boolean): void
+  rect(x: number, y: number, w: number, h: number, c: Paint, a?: number, ghosts?: boolean): void
   line(pts: readonly Point[], c: string, lw?: number, a?: number, ghosts?: boolean): void
   /** The first `e` (0 to 1) of the line's length. */
   polyPartial(pts: readonly Point[], e: number, c: string, lw?: number, a?: number, ghosts?: boolean): void
@@ -573,7 +577,7 @@ export interface DrawEnv<P = Params> {
     cx: number,
     cy: number,
     r: number,
-    fill?: string | null,
+    fill?: Paint | null,
     stroke?: string | null,
     lw?: number,
     a?: number,
@@ -597,15 +601,15 @@ export interface DrawEnv<P = Params> {
     w: number,
     h: number,
     r: number,
-    fill?: string | null,
+    fill?: Paint | null,
     a?: number,
     ghosts?: boolean,
     stroke?: string | null,
     lw?: number,
   ): void
-  poly(pts: readonly Point[], c: string, a?: number, ghosts?: boolean): void
+  poly(pts: readonly Point[], c: Paint, a?: number, ghosts?: boolean): void
   /** A closed, rounded shape through the midpoints of the points. */
-  blob(pts: readonly Point[], c: string, a?: number, ghosts?: boolean): void
+  blob(pts: readonly Point[], c: Paint, a?: number, ghosts?: boolean): void
 }
 
 export interface FrameOptions {

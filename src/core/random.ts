@@ -8,7 +8,7 @@ export interface Rng {
   /** Uniform in [0, 1). */
   (): number
   /** One element; repeat a value in the list to weigh it. */
-  pick<T extends string>(list: readonly T[]): T
+  pick<const T extends string>(list: readonly T[]): T
   pick<T>(list: readonly T[]): T
   /** One key out of [key, weight] pairs, as likely as its weight; the first when all weigh 0. */
   wpick<K extends string>(pairs: readonly (readonly [key: K, weight: number])[]): K

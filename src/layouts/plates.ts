@@ -175,16 +175,10 @@ export const pill = layout({
     const left = (W - width) / 2
     const [from, to] = (grad && sc.grad) || [sc.accent, sc.accent]
 
-    const top = (H - h) / 2
-    if (env.pass === 'main') {
-      const gradient = ctx.createLinearGradient(left, 0, left + width, 0)
-      gradient.addColorStop(0, from)
-      gradient.addColorStop(1, to)
-      ctx.fillStyle = gradient
-      ctx.beginPath()
-      ctx.roundRect(left, top, width, h, h / 2)
-      ctx.fill()
-    } else env.rrect(left, top, width, h, h / 2, from)
+    const gradient = ctx.createLinearGradient(left, 0, left + width, 0)
+    gradient.addColorStop(0, from)
+    gradient.addColorStop(1, to)
+    env.rrect(left, (H - h) / 2, width, h, h / 2, gradient)
 
     const color = lum(from) > 0.55 ? '#111111' : '#FFFFFF'
     const box = clipped(ctx, left, 0, width, H, () =>

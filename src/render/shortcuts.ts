@@ -1,7 +1,7 @@
-import type { Ctx, DrawEnv, Point } from '../contract'
+import type { Ctx, DrawEnv, Paint, Point } from '../contract'
 import { clamp, DEG, lerp, TAU } from '../core'
 
-type Colour = string | null | undefined
+type Colour = Paint | null | undefined
 
 const trace = (ctx: Ctx, pts: readonly Point[]) => {
   ctx.beginPath()
@@ -33,7 +33,7 @@ export abstract class Shortcuts {
   abstract pass: DrawEnv['pass']
   abstract passColor?: string | null
 
-  rect(x: number, y: number, w: number, h: number, c: string, a = 1, ghosts = true): void {
+  rect(x: number, y: number, w: number, h: number, c: Paint, a = 1, ghosts = true): void {
     if (!this.dip(c, null, 1, a, ghosts)) return
     this.ctx.fillRect(x, y, w, h)
     this.ctx.globalAlpha = 1
@@ -102,13 +102,13 @@ export abstract class Shortcuts {
     this.paint(fill, stroke)
   }
 
-  poly(pts: readonly Point[], c: string, a = 1, ghosts = true): void {
+  poly(pts: readonly Point[], c: Paint, a = 1, ghosts = true): void {
     if (!this.dip(c, null, 1, a, ghosts)) return
     trace(this.ctx, pts)
     this.paint(c, null)
   }
 
-  blob(pts: readonly Point[], c: string, a = 1, ghosts = true): void {
+  blob(pts: readonly Point[], c: Paint, a = 1, ghosts = true): void {
     const n = pts.length
     if (!n || !this.dip(c, null, 1, a, ghosts)) return
     const { ctx } = this
