@@ -1,0 +1,22 @@
+/** What all items of a cut have in common, whether it shows as one or glyph by glyph. */
+import type { DrawEnv, LyricItem } from '../contract'
+import { clamp, r } from '../core'
+import { measured } from '../glyphs'
+import { glyphCount } from '../text'
+import { type Order, ordLR } from './glyph-order'
+
+/** -1 or 1, alike for all items of the cut. The salt keeps recipes from choosing alike. */
+export const dirOf = ({ cut }: Pick<DrawEnv, 'cut'>, salt: number): number =>
+  r(cut.seed, salt, 5) < 0.5 ? -1 : 1
+
+/** The number of characters that the cut shows, at least 1. */
+export const cutN = ({ cut }: Pick<DrawEnv, 'cut'>): number => Math.max(1, glyphCount(cut.text))
+
+/** A single glyph out of a longer lyric: some layouts make every one an item of its own. */
+export const isSingle = (env: DrawEnv, it: LyricItem): boolean => measured(it).lay.N === 1 && cutN(env) > 1
+
+/** In reading order along the whole cut: a single glyph takes its turn by its place among the items. */
+export const orderOf = (env: DrawEnv, { mi = 0 }: LyricItem): Order => {
+  const alone = ordLR(mi, cutN(env))
+  return (i, n) => (n > 1 ? i / (n - 1) : clamp(alone))
+}

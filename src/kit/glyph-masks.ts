@@ -1,0 +1,30 @@
+import type { Glyph, GlyphOp, LyricItem } from '../contract'
+import { turned } from './item-space'
+
+type Span = readonly [number, number]
+
+const OPEN: [number, number] = [-2, 2]
+
+/**
+ * Lets a glyph be seen only through a window that stands still while `op` moves and scales the glyph. The
+ * window reaches over `x` and `y` of the item's space; it is open to the sides that are left out.
+ */
+export const throughWindow = (it: LyricItem, g: Glyph, op: GlyphOp, x?: Span, y?: Span): GlyphOp => {
+  const { dx = 0, dy = 0, s = 1, sx = 1, sy = 1 } = op
+  const kx = it.sx * s * sx
+  const ky = it.sy * s * sy
+  const share = (span: Span | undefined, centre: number, length: number): [number, number] =>
+    span ? [(span[0] - centre) / length, (span[1] - centre) / length] : OPEN
+  const gx = (g.x + g.vx) * it.sx + dx
+  const gy = (g.y + g.vy) * it.sy + dy
+  if (!g.r90) return { ...op, clipX: share(x, gx, g.w * kx), clipY: share(y, gy, g.h * ky) }
+  // A glyph on its side: its own right is the item's down, its own down the item's left.
+  const [right, left] = share(x, gx, -g.w * ky)
+  return { ...op, clipX: share(y, gy, g.h * kx), clipY: [left, right] }
+}
+
+/** Turns a glyph about a point, given from its centre. */
+export const hinged = (rot: number, x: number, y: number): GlyphOp => {
+  const [tx, ty] = turned(x, y, rot)
+  return { rot, dx: x - tx, dy: y - ty }
+}
