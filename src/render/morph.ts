@@ -1,5 +1,6 @@
 import type { Ctx, Cut, GlyphLogEntry, Plan } from '../contract'
 import { E, ensure, lerp, mix, saved, TessikLruMap } from '../core'
+import { blurWithin, SPREAD } from '../text/area'
 import { joinedTo, type Moment } from './moment'
 import { penOf } from './pixels'
 import type { Stage } from './surfaces'
@@ -64,10 +65,9 @@ export const morphLogs = (
 /** How much a glyph's own space is scaled on the surface. */
 const sizeOf = ([a, b, c, d]: GlyphLogEntry['m']) => Math.sqrt(Math.abs(a * d - b * c)) || 1
 
-const put = (ctx: Ctx, glyph: GlyphLogEntry, color: string, a: number, blur: number) => {
+const put = (ctx: Ctx, glyph: GlyphLogEntry, color: string, a: number) => {
   if (!(a > 0.01)) return
   ctx.globalAlpha = Math.min(1, a)
-  ctx.filter = blur > 0.4 ? `blur(${blur.toFixed(1)}px)` : 'none'
   ctx.font = glyph.font
   if (glyph.fill) {
     ctx.fillStyle = color
@@ -78,6 +78,23 @@ const put = (ctx: Ctx, glyph: GlyphLogEntry, color: string, a: number, blur: num
     ctx.lineWidth = glyph.stroke
     ctx.strokeText(glyph.ch, 0, 0)
   }
+}
+
+/** The same, blurred by so many device pixels. */
+const putSoft = (ctx: Ctx, glyph: GlyphLogEntry, a: number, blur: number) => {
+  if (!(blur > 0.4 && a > 0.01)) {
+    put(ctx, glyph, glyph.color, a)
+    return
+  }
+  saved(ctx, () => {
+    const space = ctx.getTransform()
+    const reach = 0.8 * glyph.px
+    const x = reach * (Math.abs(space.a) + Math.abs(space.c)) + SPREAD * blur
+    const y = reach * (Math.abs(space.b) + Math.abs(space.d)) + SPREAD * blur
+    blurWithin(ctx, blur, { x0: space.e - x, y0: space.f - y, x1: space.e + x, y1: space.f + y })
+    ctx.setTransform(space)
+    put(ctx, glyph, glyph.color, a)
+  })
 }
 
 const HEX = /^#[0-9a-f]{3,8}$/i
@@ -107,7 +124,7 @@ export const drawMorph = (
       ctx.setTransform(...glyph.m)
       ctx.translate(0, e * glyph.px * 0.45)
       ctx.scale(1 + 0.12 * e, 1 + 0.6 * e)
-      put(ctx, glyph, glyph.color, glyph.a * (1 - e) ** 1.4, e * glyph.px * soft * sizeOf(glyph.m))
+      putSoft(ctx, glyph, glyph.a * (1 - e) ** 1.4, e * glyph.px * soft * sizeOf(glyph.m))
     }
     for (const { glyph, from } of arriving) {
       if (from) {
@@ -115,13 +132,13 @@ export const drawMorph = (
         const size = lerp(from.px / glyph.px, 1, e)
         ctx.setTransform(a, b, c, d, x, y)
         ctx.scale(size, size)
-        put(ctx, glyph, between(from.color, glyph.color, e), lerp(from.a, glyph.a, e), 0)
+        put(ctx, glyph, between(from.color, glyph.color, e), lerp(from.a, glyph.a, e))
       } else {
         const k = 1 - e
         ctx.setTransform(...glyph.m)
         ctx.translate(0, -k * glyph.px * 0.3)
         ctx.scale(1 + 0.1 * k, 1 + 0.4 * k)
-        put(ctx, glyph, glyph.color, glyph.a * e, k * glyph.px * soft * sizeOf(glyph.m))
+        putSoft(ctx, glyph, glyph.a * e, k * glyph.px * soft * sizeOf(glyph.m))
       }
     }
   })

@@ -10,6 +10,7 @@ export const plain = (ctx: Ctx): Ctx => {
   ctx.globalCompositeOperation = 'source-over'
   ctx.filter = 'none'
   ctx.imageSmoothingEnabled = true
+  ctx.imageSmoothingQuality = 'low'
   return ctx
 }
 
@@ -27,12 +28,12 @@ export const copyTo = (picture: Picture, from: Picture): Picture => {
 }
 
 /**
- * Draws a whole picture blurred by so many pixels. A wide blur looks the same out of a smaller copy, in a
- * fraction of the time.
+ * Draws a whole picture blurred by so many pixels. A small copy looks the same in a quarter of the time:
+ * shrinking and stretching it blur by half of the small copy's pixel, and the filter does the rest.
  */
 export const drawBlurred = (ctx: Ctx, picture: Picture, blur: number, spare: Picture): void => {
   const { width, height } = picture
-  const part = blur < 4 ? 1 : blur < 8 ? 2 : 4
+  const part = blur < 1.2 ? 1 : blur < 4 ? 2 : 4
   if (part === 1) {
     ctx.filter = `blur(${blur.toFixed(1)}px)`
     ctx.drawImage(picture, 0, 0)
@@ -42,7 +43,8 @@ export const drawBlurred = (ctx: Ctx, picture: Picture, blur: number, spare: Pic
   const w = Math.ceil(width / part)
   const h = Math.ceil(height / part)
   const small = blank(spare, w, h)
-  small.filter = `blur(${(blur / part).toFixed(1)}px)`
+  small.imageSmoothingQuality = 'medium' // or thin strokes flicker
+  small.filter = `blur(${Math.sqrt((blur / part) ** 2 - 0.25).toFixed(2)}px)`
   small.drawImage(picture, 0, 0, w, h)
   ctx.drawImage(spare, 0, 0, width, height)
 }

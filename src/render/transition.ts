@@ -1,11 +1,29 @@
-import type { FrameOptions, TransInfo } from '../contract'
+import type { Cut, Picture, Plan, TransInfo } from '../contract'
 import { clamp, ensure } from '../core'
+import { stepDur } from '../planner/project'
 import { entryOf } from '../registry'
 import { paramsFor } from './draw-cut'
 import { guarded } from './guard'
 import { joinedTo, type Moment, schemeAt } from './moment'
 import { copyTo, penOf, plain } from './pixels'
 import type { Stage } from './surfaces'
+
+/** What `transA` shows: one picture serves a whole transition. */
+const shown = new WeakMap<Picture, { plan: Plan; key: string }>()
+
+/** The picture that a cut ended on, with nothing over it. */
+const lastOf = (stage: Stage, { plan, opt, cw, ch, scale }: Moment, cut: Cut): Picture => {
+  const { transA } = stage
+  const { fast, noGhost, bare } = opt
+  const key = [cut.index, cw, ch, scale, fast, noGhost, bare, stepDur(plan.fx, plan.fps)].join()
+  const known = shown.get(transA)
+  if (known?.plan !== plan || known.key !== key) {
+    const still = { scale, fast, noGhost, bare, noTrans: true, noPost: true, noHud: true }
+    stage.frame(penOf(ensure(transA, cw, ch)), plan, Math.max(cut.start, cut.end - 0.001), still)
+    shown.set(transA, { plan, key })
+  }
+  return transA
+}
 
 /** The transition into the cut that shows, from the picture that the cut before it ended on. */
 export const drawTransition = (stage: Stage, m: Moment): void => {
@@ -17,11 +35,9 @@ export const drawTransition = (stage: Stage, m: Moment): void => {
   const p = (tq - cut.start) / (cut.transDur || 0.35)
   if (!entry || !from || p >= 1) return
 
-  const { transA, transB, transC } = stage
+  const { transB, transC } = stage
   copyTo(transB, ctx.canvas)
-  const still: FrameOptions = { ...opt, noTrans: true, noPost: true, noHud: true, glyphLog: undefined }
-  stage.frame(penOf(ensure(transA, cw, ch)), plan, Math.max(from.start, from.end - 0.001), still)
-
+  const before = lastOf(stage, m, from)
   const info: TransInfo = {
     cw,
     ch,
@@ -36,5 +52,5 @@ export const drawTransition = (stage: Stage, m: Moment): void => {
     seed: cut.seed | 0,
     tmp: (w, h) => ensure(transC, w, h),
   }
-  guarded(ctx, () => entry.draw(plain(ctx), transA, transB, clamp(p), info), 'trans', cut.trans!)
+  guarded(ctx, () => entry.draw(plain(ctx), before, transB, clamp(p), info), 'trans', cut.trans!)
 }
