@@ -1,6 +1,6 @@
 import type { BgEntry } from '../src/contract'
 import { h } from '../src/core'
-import { bg } from '../src/recipe'
+import { backdrop } from '../src/kit/backdrops'
 import { BG, register } from '../src/registry'
 import { linePair, type Planner } from './look-direction'
 import { packText, readPack, type Scene } from './scene-format'
@@ -12,11 +12,11 @@ let installed: { text: string; everywhere: boolean; keys: string[] } | null = nu
 const keyOf = ({ id }: Scene): string => `ondelImported_${id}`
 
 const backgroundOf = ({ title, layers }: Scene): BgEntry =>
-  bg({
+  backdrop({
     name: title,
     tags: ['calm', 'graphic', 'emotional'],
     special: true, // only `withScenePacks` hands them out
-    plan: (rng) => ({ seed: rng.int(1, 1e9) }),
+    plan: () => ({}),
     draw: (env, { seed }) => drawScene(env, layers, seed),
   })
 
