@@ -1,0 +1,14 @@
+/** When the items of a layout that brings them one by one come, and what becomes of what they stand on. */
+import type { DrawEnv } from '../contract'
+
+/** The `mi` of an item whose entrance begins `t` seconds into the cut. */
+export const miAt = ({ cut }: Pick<DrawEnv, 'cut'>, t: number): number =>
+  Math.max(0, t) / Math.max(0.005, cut.stagger || 0.04)
+
+const IN_PLACE = new Set(['still', 'jitter', 'breathe', 'glitchtick'])
+
+/** The `noHold` of text on a plate, a key or a cell: no hold may carry it off there. */
+export const plateHold = ({ cut }: Pick<DrawEnv, 'cut'>): boolean => !IN_PLACE.has(cut.hold)
+
+/** Whether plates show in the colour-ghost passes: only as they fly in, for their ghosts must not outlive them. */
+export const gIn = ({ lt, pOut }: Pick<DrawEnv, 'lt' | 'pOut'>): boolean => lt < 0.6 && pOut <= 0
