@@ -15,6 +15,12 @@ export const cutN = ({ cut }: Pick<DrawEnv, 'cut'>): number => Math.max(1, glyph
 /** A single glyph out of a longer lyric: some layouts make every one an item of its own. */
 export const isSingle = (env: DrawEnv, it: LyricItem): boolean => measured(it).lay.N === 1 && cutN(env) > 1
 
+/** A glyph's number in the whole cut, from 0: a single glyph has its place among the items. */
+export const indexOf = (env: DrawEnv, { mi = 0 }: LyricItem): ((i: number, n: number) => number) => {
+  const alone = clamp(Math.round(mi), 0, cutN(env) - 1)
+  return (i, n) => (n > 1 ? i : alone)
+}
+
 /** In reading order along the whole cut: a single glyph takes its turn by its place among the items. */
 export const orderOf = (env: DrawEnv, { mi = 0 }: LyricItem): Order => {
   const alone = ordLR(mi, cutN(env))

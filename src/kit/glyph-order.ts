@@ -1,6 +1,6 @@
 /** Glyphs that come and go one after another. */
-import type { Glyph, GlyphFn, GlyphOp } from '../contract'
-import { clamp } from '../core'
+import type { Glyph, GlyphFn, GlyphOp, LyricItem } from '../contract'
+import { clamp, r } from '../core'
 import { HIDDEN } from '../glyphs'
 
 /** Where a glyph stands in its turn: 0 goes first, 1 last. Spaces take a turn like any glyph. */
@@ -10,6 +10,12 @@ export type Order = (i: number, n: number, g: Glyph) => number
 export const ordLR = (i: number, n: number): number => (n > 1 ? i / (n - 1) : 0)
 export const ordRL = (i: number, n: number): number => (n > 1 ? 1 - i / (n - 1) : 0)
 export const ordC = (i: number, n: number): number => (n > 1 ? Math.abs((2 * i) / (n - 1) - 1) : 0)
+
+/** In any order, the same in every frame. The salt keeps recipes from choosing alike. */
+export const ordAny =
+  ({ seed }: Pick<LyricItem, 'seed'>, salt: number) =>
+  (i: number): number =>
+    r(seed, i, salt)
 
 /** The progress of one among many, `k` being its order: it waits up to `spread` of the whole time. */
 export const stg = (p: number, k: number, spread: number): number => clamp((p - spread * k) / (1 - spread))

@@ -1,9 +1,12 @@
 /** Further copies of an item, and items that are drawn in parts. */
-import type { DrawEnv, GlyphFn, LyricItem, TextItem } from '../contract'
+import type { BBox, DrawEnv, GlyphFn, LyricItem, TextItem } from '../contract'
 import { drawFx } from '../motion'
 import { drawItem } from '../text'
 import { folded, partsOf } from './glyph-folding'
+import { clipped } from './groups'
 import { addPost } from './item-hooks'
+import { inFrame } from './item-space'
+import { drawLow } from './low-layers'
 
 /** In one colour, whatever the item is filled with. */
 export const FLAT = {
@@ -38,8 +41,28 @@ export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricIte
 })
 
 /** Draws the item once more, cut and slid as it is itself. For hooks. */
-export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): void => {
+export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): BBox | null =>
   drawFx(env, { ...it, ...BARE, ...changes })
+
+/**
+ * The same out of focus, for light and shadow under the text: drawn coarsely, which nobody can tell, it costs a
+ * fraction of a blur or a shadow of the item's own.
+ */
+export const drawSoftTwin = (
+  env: DrawEnv,
+  it: LyricItem,
+  changes: Partial<TextItem> & { blur: number },
+): void => {
+  const blur = changes.blur * env.scale // device pixels
+  const box = drawTwin(env.derive({ hideText: true }), it, changes)
+  if (!box || !env.allowFilter || blur < 4) {
+    drawTwin(env, it, changes)
+    return
+  }
+  const { x0, y0, w, h } = inFrame({ ...it, ...changes }, box, 3 * changes.blur)
+  clipped(env.ctx, x0, y0, w, h, () => {
+    drawLow(env, blur < 8 ? 2 : 4, (ctx, scale) => drawTwin(env.derive({ ctx, scale }), it, changes))
+  })
 }
 
 /** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */

@@ -64,12 +64,15 @@ export const lBox = (it: LyricItem, pad = 0): Extent => {
   return extent(x0 - it.x - pad, y0 - it.y - pad, x1 - it.x + pad, y1 - it.y + pad)
 }
 
-/** What the text takes up in the frame, turned and leaning as it is, widened by `pad`. */
-export const dBox = (it: LyricItem, pad = 0): Extent => {
-  const { x0, y0, x1, y1, h } = lBox(it)
+/** What a box around the item's text takes up in the frame, turned and leaning as the item is. */
+export const inFrame = (it: LyricItem, box: Pick<Extent, 'x0' | 'y0' | 'x1' | 'y1'>, pad = 0): Extent => {
+  const [x0, y0, x1, y1] = [box.x0 - it.x, box.y0 - it.y, box.x1 - it.x, box.y1 - it.y]
   const corners = [toD(it, x0, y0), toD(it, x1, y0), toD(it, x0, y1), toD(it, x1, y1)]
   const xs = corners.map(([x]) => x)
   const ys = corners.map(([, y]) => y)
-  const side = pad + (Math.abs(Math.tan(it.skew * DEG)) * h) / 2
+  const side = pad + (Math.abs(Math.tan(it.skew * DEG)) * (y1 - y0)) / 2
   return extent(Math.min(...xs) - side, Math.min(...ys) - pad, Math.max(...xs) + side, Math.max(...ys) + pad)
 }
+
+/** What the text takes up in the frame, widened by `pad`. */
+export const dBox = (it: LyricItem, pad = 0): Extent => inFrame(it, itemBox(it), pad)

@@ -1,15 +1,40 @@
+import { byMotion, leavingNothing } from '../../kit'
 import { inOrder, type Pack } from '../pack'
+import * as flipsAndFolds from './exit-flips-and-folds'
+import * as masksAndSlides from './exit-masks-and-slides'
+import * as togetherAndApart from './exit-together-and-apart'
+import * as tumbles from './exit-tumbles'
+import * as beats from './hold-beats'
+import * as glyphs from './hold-glyphs'
+import * as lines from './hold-lines'
+import * as signals from './hold-signals'
+
+const holds = inOrder(
+  `
+  float sway pulse shimmer colorRun rotateSlow trackBreathe skewWobble beatHop hWave heartbeat
+  orbitSmall jelly scanBand noiseDrift tilt zoomSlow stretchPulse glitchJump echoTrail
+  `,
+  beats,
+  glyphs,
+  lines,
+  signals,
+)
+
+const exits = inOrder(
+  `
+  sinkMask riseOut slideOutL slideOutR flipOutX flipOutY foldOut squash trackOutWide collapse
+  zoomThrough zoomFar spinOut twist waveOut (blurOutStagger undraw outlineOut irisClose blindsClose
+  checkerOut splitApart vSliceDrop melt dissolve backspace scrambleOut glitchDissolve echoOut whipOut
+  gravity popOut burn sweepCover shatterLite)
+  `,
+  flipsAndFolds,
+  masksAndSlides,
+  togetherAndApart,
+  tumbles,
+)
 
 export const exitsAndHolds: Pack = {
   name: 'exitHold',
-  hold: inOrder(`
-    (float sway pulse shimmer colorRun rotateSlow trackBreathe skewWobble beatHop hWave heartbeat
-    orbitSmall jelly scanBand noiseDrift tilt zoomSlow stretchPulse glitchJump echoTrail)
-  `),
-  exit: inOrder(`
-    (sinkMask riseOut slideOutL slideOutR flipOutX flipOutY foldOut squash trackOutWide collapse
-    zoomThrough zoomFar spinOut twist waveOut blurOutStagger undraw outlineOut irisClose blindsClose
-    checkerOut splitApart vSliceDrop melt dissolve backspace scrambleOut glitchDissolve echoOut whipOut
-    gravity popOut burn sweepCover shatterLite)
-  `),
+  hold: byMotion(holds),
+  exit: leavingNothing(exits),
 }

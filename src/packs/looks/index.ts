@@ -1,12 +1,18 @@
 import { inOrder, type Pack } from '../pack'
+import * as outlines from './outlines'
+import * as shadows from './shadows'
 
 export const looks: Pack = {
   name: 'looks',
-  treat: inOrder(`
-    (outline outlineFill doubleOutline extrude longShadow hardShadow softShadow glow marker underline
-    strike boxed gradientV splitColor halftone stripes hatch dotted alternate italic wide tall
-    echoOutline emphasisDots)
-  `),
+  treat: inOrder(
+    `
+    outline outlineFill doubleOutline extrude longShadow hardShadow softShadow glow (marker underline
+    strike boxed gradientV splitColor halftone stripes hatch) dotted (alternate italic wide tall)
+    echoOutline (emphasisDots)
+    `,
+    outlines,
+    shadows,
+  ),
   bg: inOrder(`
     (halftoneFade bigStripes splitH splitDiag gradientSweep spotlight tvBars checker bigChar speedLines
     scanBars dotGrid retroGrid bokehBg particlesBg ripples polka letterbox noiseField)
