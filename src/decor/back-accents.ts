@@ -1,8 +1,7 @@
 import type { DrawEnv, Point, Scheme } from '../contract'
 import { clamp, E, lerp, r, rr, rs, TAU } from '../core'
-import { placed, ramp, styleFont } from '../kit'
+import { fade, placed, presence, ramp, styleFont } from '../kit'
 import { decor } from '../recipe'
-import { fade, presence } from './fade'
 
 const second = (sc: Scheme) => sc.accent2 || sc.accent
 

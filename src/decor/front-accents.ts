@@ -1,15 +1,11 @@
 import type { BBox, DrawEnv, Point } from '../contract'
 import { clamp, DEG, E, fmtTime, h, lerp, noise1, r, romaji, rr, rs } from '../core'
-import { caption, lineNumber, ramp, styleFont } from '../kit'
+import { CORNERS, caption, fade, lineNumber, presence, ramp, spanned, styleFont } from '../kit'
 import { decor } from '../recipe'
 import { centerBB } from '../text'
-import { fade, presence } from './fade'
 
 /** The lyric's box by its middle and size; without one, the middle of the frame. */
-const around = (env: DrawEnv, bb: BBox | null) => {
-  const { x0, y0, x1, y1 } = centerBB(env, bb)
-  return { x0, y0, x1, y1, mx: (x0 + x1) / 2, my: (y0 + y1) / 2, w: x1 - x0, h: y1 - y0 }
-}
+const around = (env: DrawEnv, bb: BBox | null) => spanned(centerBB(env, bb))
 
 /** Corners spread from the middle of the lyric and frame it. */
 export const brackets = decor({
@@ -22,12 +18,7 @@ export const brackets = decor({
     const pad = 18 + 0.12 * h
     const [halfW, halfH] = [w / 2 + pad, h / 2 + pad]
     const arm = 0.16 * 2 * Math.min(halfW, halfH) + 8
-    for (const [sx, sy] of [
-      [-1, -1],
-      [1, -1],
-      [1, 1],
-      [-1, 1],
-    ]) {
+    for (const [sx, sy] of CORNERS) {
       const x = mx + sx * halfW * e
       const y = my + sy * halfH * e
       env.line(
