@@ -59,6 +59,7 @@ export const alphaGuard = (
     if (image === copy) {
       mask.setTransform(ctx.getTransform())
       mask.globalAlpha = ctx.globalAlpha
+      mask.imageSmoothingEnabled = ctx.imageSmoothingEnabled
       mask.drawImage(...args)
     }
     drawImage.apply(ctx, args)

@@ -88,6 +88,7 @@ const zoom = fx({
 
   draw(ctx, { amp }, k, { cw, ch, S }) {
     const a = amp * (1 - k)
+    ctx.imageSmoothingEnabled = false // nobody sees it in such faint copies, and it halves the time
     for (let i = 1; i <= 6; i++) {
       const s = 1 + 0.022 * i * a
       ctx.globalAlpha = 0.2 * (1 - i / 7) * clamp(1.3 * a)

@@ -5,7 +5,7 @@ import { paramsFor } from './draw-cut'
 import { guarded } from './guard'
 import { type Moment, mainEnv } from './moment'
 import { negativeOf, paperOf } from './paper-and-grain'
-import { blank, plain, shrink } from './pixels'
+import { penOf, plain, shrink } from './pixels'
 
 /** A breath of light from above the middle, so that no ground is quite flat. */
 const drawLift = (ctx: Ctx, { W, H }: Plan, bg: string) => {
@@ -24,32 +24,34 @@ const drawPaper = (ctx: Ctx, { W, H }: Plan, bg: string, amount: number) => {
   ctx.drawImage(dark ? negativeOf(paper) : paper, 0, 0, W, H)
 }
 
-/** A change of scheme takes two during a transition. */
+/** One serves many frames; a transition from scheme to scheme takes two. */
 const grounds = cache<string, Picture>('grounds', 2, Number.POSITIVE_INFINITY, surfaceBytes, shrink)
 
-/** Lays the ground of the frame, and leaves the surface in design pixels. */
-export const drawGround = (m: Moment): void => {
-  const { ctx, cw, ch, scale, plan, opt, sc, key } = m
+const groundOf = ({ cw, ch, scale, plan, sc }: Moment): Picture => {
   const { W, H, style, fx } = plan
+  const { bg } = sc
+  const paper = (sc.paper ? 1 : style.texture.paper || 0) * (fx.texture ?? 0.6)
+  return grounds.getOrMake([cw, ch, scale, W, H, bg, paper].join(), () => {
+    const ground = mk(cw, ch)
+    const ctx = penOf(ground)
+    ctx.scale(scale, scale)
+    ctx.fillStyle = bg
+    ctx.fillRect(0, 0, W, H)
+    drawLift(ctx, plan, bg)
+    if (paper > 0.02) drawPaper(ctx, plan, bg, paper)
+    return ground
+  })
+}
+
+/** Lays the ground over whatever was there, and leaves the surface in design pixels. */
+export const drawGround = (m: Moment): void => {
+  const { ctx, cw, ch, scale, plan, opt, key } = m
   plain(ctx).clearRect(0, 0, cw, ch)
-  if (!opt.transparent && !key) {
-    const paper = (sc.paper ? 1 : style.texture.paper || 0) * (fx.texture ?? 0.6)
-    const ground = grounds.getOrMake([cw, ch, scale, W, H, sc.bg, paper].join(), () => {
-      const picture = mk(cw, ch)
-      const pen = blank(picture, cw, ch)
-      pen.scale(scale, scale)
-      pen.fillStyle = sc.bg
-      pen.fillRect(0, 0, W, H)
-      drawLift(pen, plan, sc.bg)
-      if (paper > 0.02) drawPaper(pen, plan, sc.bg, paper)
-      return picture
-    })
-    ctx.drawImage(ground, 0, 0)
-  }
+  if (!opt.transparent && !key) ctx.drawImage(groundOf(m), 0, 0)
   ctx.scale(scale, scale)
   if (!opt.transparent && key) {
     ctx.fillStyle = '#000000'
-    ctx.fillRect(0, 0, W, H)
+    ctx.fillRect(0, 0, plan.W, plan.H)
   }
 }
 

@@ -24,6 +24,8 @@ const PASSES: readonly Pass[] = [
   { name: 'main', lag: 0, x: 0, y: 0 },
 ]
 
+const timeOf = ({ tq }: Moment, { lag }: Pass) => Math.max(0, tq - lag)
+
 const eventTime = ({ t }: { t: number }) => t
 
 /** What is left of the "chroma" and "shake" events: they fade within 14 24ths of a second. */
@@ -39,16 +41,17 @@ const jolts = ({ plan: { events }, t }: Moment) => {
   return { chroma, shake }
 }
 
-/** How far the passes of a frame are thrown, in design pixels. */
-interface Throw {
+/** Where the passes of a frame stand, in design pixels. */
+interface Offsets {
   ghosts: boolean
-  /** Colour shift: each pass multiplies its own offset by it. */
-  shift: number
+  /** Every pass multiplies its own offset by it. */
+  colourShift: number
+  /** The shake that all have in common. */
   x: number
   y: number
 }
 
-const throwOf = (m: Moment): Throw => {
+const offsetsOf = (m: Moment): Offsets => {
   const { plan, opt, t, step } = m
   const unit = plan.H / 1080
   const { chroma, shake } = jolts(m)
@@ -58,7 +61,7 @@ const throwOf = (m: Moment): Throw => {
   const ghost = plan.style.ghost ?? 1
   return {
     ghosts: strength > 0.02 && ghost > 0.02 && !opt.noGhost,
-    shift: strength * ghost * (1 + chroma + pulse) * unit,
+    colourShift: strength * ghost * (1 + chroma + pulse) * unit,
     x: rs(step, 71) * shake * 16 * unit,
     y: rs(step, 72) * shake * 11 * unit,
   }
@@ -86,9 +89,10 @@ const lookThrough = (env: DrawEnv, dx: number, dy: number) => {
 }
 
 /** Draws one cut in one pass, in its own scheme and through its own camera. */
-const drawPass = (m: Moment, ctx: Ctx, cut: Cut, pass: Pass, t: number, thrown: Throw, morphing: boolean) => {
+const drawPass = (m: Moment, ctx: Ctx, cut: Cut, pass: Pass, offsets: Offsets, hideText: boolean) => {
   const { plan, clock, scale, allowFilter, energy, beat, layer, opt } = m
   const { name, lag } = pass
+  const t = timeOf(m, pass)
   const sc = schemeAt(plan.style, cut.scheme)
   const lt = t - cut.start
   const zone = plan.centerFree ? cut.zone : null
@@ -105,7 +109,7 @@ const drawPass = (m: Moment, ctx: Ctx, cut: Cut, pass: Pass, t: number, thrown: 
     beat,
     layer,
     zone,
-    hideText: morphing,
+    hideText,
     glyphLog: name === 'main' ? opt.glyphLog : null,
   })
   saved(ctx, () => {
@@ -115,25 +119,24 @@ const drawPass = (m: Moment, ctx: Ctx, cut: Cut, pass: Pass, t: number, thrown: 
       ctx.clip()
       ctx.translate(zone.x, zone.y)
     }
-    lookThrough(env, thrown.x + pass.x * thrown.shift, thrown.y + pass.y * thrown.shift)
+    const { x, y, colourShift } = offsets
+    lookThrough(env, x + pass.x * colourShift, y + pass.y * colourShift)
     if (name !== 'main' && lum(sc.bg) > 0.55) ctx.globalCompositeOperation = 'multiply'
     drawCut(env, !opt.bare)
   })
 }
 
 const drawAllPasses = (m: Moment, ctx: Ctx, morphing: boolean) => {
-  const { plan, tq } = m
-  const thrown = throwOf(m)
+  const { plan } = m
+  const offsets = offsetsOf(m)
   for (const pass of PASSES) {
     const ghost = pass.name !== 'main'
-    if (ghost && !thrown.ghosts) continue
-    const t = Math.max(0, tq - pass.lag)
-    const cut = ghost ? cutAt(plan, t) : m.cut
+    if (ghost && !offsets.ghosts) continue
+    const cut = ghost ? cutAt(plan, timeOf(m, pass)) : m.cut
     if (!cut || (morphing && cut !== m.cut)) continue
-    drawPass(m, ctx, cut, pass, t, thrown, morphing)
-    const { companion } = cut
-    if (plan.centerFree && typeof companion === 'object')
-      drawPass(m, ctx, companion, pass, t, thrown, morphing)
+    drawPass(m, ctx, cut, pass, offsets, morphing)
+    const twin = plan.centerFree && cut.companion
+    if (typeof twin === 'object') drawPass(m, ctx, twin, pass, offsets, morphing)
   }
 }
 

@@ -5,15 +5,18 @@ import { blank, plain } from './pixels'
 import type { Stage } from './surfaces'
 
 /** Bright parts glow: a small, soft copy of the frame is screened over it. */
-const drawBloom = ({ small }: Stage, { ctx, cw, ch }: Moment, glow: number) => {
+const drawBloom = ({ small, small2 }: Stage, { ctx, cw, ch }: Moment, glow: number) => {
   const w = Math.round(cw / 4)
   const h = Math.round(ch / 4)
-  const pen = blank(small, w, h)
-  pen.filter = `blur(${Math.max(2, Math.round(w / 160))}px)`
-  pen.drawImage(ctx.canvas, 0, 0, w, h)
+  const soft = blank(small, w, h)
+  soft.filter = `blur(${Math.max(2, Math.round(w / 160))}px)`
+  soft.drawImage(ctx.canvas, 0, 0, w, h)
+  // Smooth stretching is slow, and of so soft a picture the last doubling does not show.
+  blank(small2, 2 * w, 2 * h).drawImage(small, 0, 0, 2 * w, 2 * h)
   plain(ctx).globalCompositeOperation = 'screen'
   ctx.globalAlpha = 0.55 * glow
-  ctx.drawImage(small, 0, 0, cw, ch)
+  ctx.imageSmoothingEnabled = false
+  ctx.drawImage(small2, 0, 0, cw, ch)
 }
 
 /** Every fourth row is darker; in tall frames, rows are several pixels high. */
