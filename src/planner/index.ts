@@ -1,0 +1,7 @@
+export * from './cut'
+export * from './locked-cuts'
+export * from './plan'
+export * from './preview-plan'
+export * from './project'
+export * from './side-bands'
+export * from './unify'

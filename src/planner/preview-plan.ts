@@ -1,0 +1,186 @@
+import { decorParams } from '../choices'
+import type { Cut, Group, Params, Plan, Project } from '../contract'
+import { clamp, h, rng as seeded, sid } from '../core'
+import { detectLang } from '../fonts'
+import { chunkText } from '../lyrics'
+import { entryOf } from '../registry'
+import { resolveStyle } from '../styles'
+import { glyphCount } from '../text'
+import { FRAME } from './accents'
+import { makeCut } from './cut'
+import { layoutParams, paramsOf, registered } from './entries'
+import { DEFAULT_FX, designSize } from './project'
+
+const SAMPLES = {
+  ja: { lyrics: ['蒼環', '夜明けの色を', '夜明けの色を覚えてる'], before: '前のカット', after: '蒼環' },
+  en: {
+    lyrics: ['Lyric', 'color of dawn', 'I remember the color of dawn'],
+    before: 'BEFORE',
+    after: 'AFTER',
+  },
+}
+
+const DUR = 2.4
+
+/** What may fail for a sample text; the preview goes on without it. */
+const attempt = <T>(make: () => T | undefined, otherwise: T): T => {
+  try {
+    return make() ?? otherwise
+  } catch {
+    return otherwise
+  }
+}
+
+interface PreviewOptions {
+  /** Language of the page that shows it. */
+  ui?: keyof typeof SAMPLES
+  /** A lyric in place of the sample. */
+  text?: string
+  /** Another composition than the thumbnail's. */
+  seed?: number
+}
+
+/** A short plan that shows one recipe by itself, for a thumbnail; transitions between two cuts. */
+export const previewPlan = (
+  project: Project,
+  group: Group,
+  key: string,
+  { ui = 'ja', text: lyric, seed = 0 }: PreviewOptions = {},
+): Plan => {
+  const { lyrics, before, after } = SAMPLES[ui]
+  const rng = seeded(h(sid(`${group}:${key}`), 11, 22, seed))
+  const style = resolveStyle(project)
+  const [W, H] = designSize(project.aspect)
+  const shown = registered(group, key)
+  const layoutFor = (layout: string, text: string, dur: number): Params =>
+    attempt(() => layoutParams(layout, rng, { text, n: glyphCount(text), W, H, dur }, style), {})
+
+  /** The recipe within its own group; any other group rests. */
+  const pick = (of: Group, resting: string): string => (group === of && shown) || resting
+
+  const wanted = entryOf('layout', pick('layout', ''))
+  const fitting = lyrics.find((sample) => !wanted || wanted.fits(glyphCount(sample)))
+  const text = lyric || fitting || lyrics[2]
+  const n = glyphCount(text)
+  const layout = wanted?.special ? 'center' : pick('layout', 'center')
+  let enter = pick('enter', 'cut')
+  let hold = pick('hold', 'still')
+  if (['layout', 'decor', 'treat', 'bg'].includes(group)) {
+    enter = registered('enter', 'pop') ?? enter
+    hold = registered('hold', 'breathe') ?? registered('hold', 'drift') ?? hold
+  }
+  const exit = pick('exit', 'cut')
+  const treat = pick('treat', 'none')
+  const bg = pick('bg', 'none')
+  const cam = pick('cam', 'push')
+
+  const params = layoutFor(layout, text, DUR)
+  const inDur = attempt(() => entryOf('enter', enter)?.inDur?.(DUR, n), enter === 'cut' ? 0.12 : 0.5)
+  const outDur = attempt(() => entryOf('exit', exit)?.outDur?.(DUR, n), exit === 'cut' ? 0 : 0.5)
+  const scale = Math.min(1, (0.85 * DUR) / Math.max(0.2, inDur + outDur))
+  const decor = group === 'decor' && shown ? [decorParams(rng, shown)] : []
+  const treatP = paramsOf('treat', treat, rng, style)
+  const bgP = paramsOf('bg', bg, rng, style)
+  const camP = paramsOf('cam', cam, rng, style)
+
+  const cutOf = (given: Pick<Cut, 'text' | 'start' | 'end' | 'seed'> & Partial<Cut>): Cut =>
+    makeCut({
+      lineText: given.text,
+      words: chunkText(given.text),
+      line: 0,
+      layout: 'center',
+      enter: 'cut',
+      exit: 'cut',
+      inDur: 0.12,
+      outDur: 0,
+      ...given,
+    })
+
+  const cuts: Cut[] = []
+  if (group === 'trans' && shown) {
+    const transDur = clamp(entryOf('trans', shown)?.dur ?? 0.35, 0.18, 0.7)
+    const transP = paramsOf('trans', shown, rng, style)
+    const [first, second] = [layoutFor('center', before, DUR / 2), layoutFor('center', after, DUR / 2)]
+    const scheme = Math.min(1, style.schemes.length - 1)
+    cuts.push(
+      cutOf({ text: before, start: 0, end: DUR / 2, seed: 1, params: first }),
+      cutOf({
+        text: after,
+        start: DUR / 2,
+        end: DUR,
+        seed: 2,
+        params: second,
+        line: 1,
+        index: 1,
+        scheme,
+        trans: shown,
+        transP,
+        transDur,
+      }),
+    )
+  } else {
+    cuts.push(
+      cutOf({
+        text,
+        start: 0,
+        end: DUR,
+        seed: h(sid(key), 9, seed),
+        layout,
+        params,
+        enter,
+        exit,
+        hold,
+        inDur: inDur * scale,
+        outDur: outDur * scale,
+        decor,
+        treat,
+        treatP,
+        bg,
+        bgP,
+        cam,
+        camP,
+      }),
+    )
+  }
+
+  const effect = group === 'fx' ? entryOf('fx', key) : undefined
+  const { amp = 1.15, dur = 6 } = effect ?? {}
+  return {
+    version: 1,
+    generator: 'TESSIK-preview',
+    title: '',
+    artist: '',
+    W,
+    H,
+    fps: 24,
+    duration: DUR,
+    styleKey: project.style,
+    style,
+    fx: {
+      ...DEFAULT_FX,
+      ...project.fx,
+      glitch: effect ? 0.85 : 0,
+      chroma: effect ? 0.9 : 0.22,
+      decor: group === 'decor' ? 1 : 0,
+      motion: 0.75,
+      texture: 0.3,
+      bgSwitch: 0,
+      flash: false,
+      hud: 'off',
+    },
+    seed: 0,
+    lines: [],
+    cuts,
+    events: effect ? [{ t: 0.04, type: key, amp: 1.2 * amp, dur: dur * FRAME }] : [],
+    beats: [],
+    hud: false,
+    keyBg: null,
+    centerFree: false,
+    zones: null,
+    typeset: false,
+    unify: false,
+    lang: lyric ? detectLang(lyric) : 'ja',
+    energy: null,
+    energyRate: 0,
+  }
+}
