@@ -1,4 +1,5 @@
 import type { Ctx, Picture } from '../contract'
+import { saved } from '../core'
 import { blank, copyTo, plain } from './pixels'
 import type { Stage } from './surfaces'
 
@@ -73,8 +74,8 @@ export const alphaGuard = (
   }
 
   if (!cleared) plain(mask).drawImage(before, 0, 0)
-  ctx.save()
-  plain(ctx).globalCompositeOperation = 'destination-in'
-  ctx.drawImage(stage.guardM, 0, 0)
-  ctx.restore()
+  saved(ctx, () => {
+    plain(ctx).globalCompositeOperation = 'destination-in'
+    ctx.drawImage(stage.guardM, 0, 0)
+  })
 }

@@ -12,7 +12,7 @@ const honoursFilters = () => {
 
 const spare = () => mk(2, 2)
 
-/** The renderer's own pictures. Each is sized when it is used, and keeps nothing that anyone may rely on. */
+/** The renderer's own pictures. Each is sized when it is used; only `transA` is kept from frame to frame. */
 export class Surfaces {
   /** The frame as effects redraw it. */
   readonly scratch = spare()
