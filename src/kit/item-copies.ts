@@ -8,14 +8,19 @@ import { addPost } from './item-hooks'
 import { inFrame } from './item-space'
 import { drawLow } from './low-layers'
 
-/** In one colour, whatever the item is filled with. */
-export const FLAT = {
+/** What makes a copy all one colour, however the item and its glyphs are painted. For hooks. */
+export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextItem> => ({
+  color,
+  strokeColor: color,
   gradient: undefined,
   pattern: undefined,
-  patternBg: undefined,
   shadow: null,
   extrude: null,
-} satisfies Partial<TextItem>
+  charFn: (i, g, n) => {
+    const op = charFn?.(i, g, n)
+    return op?.color ? { ...op, color: undefined } : op
+  },
+})
 
 /** Hooks, trails and pieces are the item's alone; a kept layout may not suit the copy. */
 const BARE = {
@@ -45,24 +50,27 @@ export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>
   drawFx(env, { ...it, ...BARE, ...changes })
 
 /**
- * The same out of focus, for light and shadow under the text: drawn coarsely, which nobody can tell, it costs a
- * fraction of a blur or a shadow of the item's own.
+ * The same out of focus, for light and shadow under the text, in pieces while that is. Drawn coarsely, which
+ * nobody can tell, it costs a fraction of a blur or a shadow of the item's own.
  */
 export const drawSoftTwin = (
   env: DrawEnv,
   it: LyricItem,
   changes: Partial<TextItem> & { blur: number },
 ): void => {
+  const twin = { ...it, ...BARE, pieceFn: it.pieceFn, ...changes }
   const blur = changes.blur * env.scale // device pixels
-  const box = drawTwin(env.derive({ hideText: true }), it, changes)
+  const box = drawFx(env.derive({ hideText: true }), twin)
   if (!box || !env.allowFilter || blur < 4) {
-    drawTwin(env, it, changes)
+    drawFx(env, twin)
     return
   }
-  const { x0, y0, w, h } = inFrame({ ...it, ...changes }, box, 3 * changes.blur)
-  clipped(env.ctx, x0, y0, w, h, () => {
-    drawLow(env, blur < 8 ? 2 : 4, (ctx, scale) => drawTwin(env.derive({ ctx, scale }), it, changes))
-  })
+  const div = blur < 8 ? 2 : 4
+  const draw = () => drawLow(env, div, (ctx) => drawFx(env.derive({ ctx, scale: env.scale / div }), twin))
+  const { x0, y0, w, h } = inFrame(twin, box, 3 * changes.blur)
+  if (twin.pieceFn)
+    draw() // pieces fly anywhere
+  else clipped(env.ctx, x0, y0, w, h, draw)
 }
 
 /** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */

@@ -2,9 +2,7 @@
  * What is drawn before and after an item's text. Hooks run when the item is drawn, after all recipes have
  * changed it: read its size and place there and then. `env.lt` is the cut's clock again.
  */
-import type { BBox, Ctx, DrawEnv, LyricItem, TextItem } from '../contract'
-import { clamp } from '../core'
-import { type Extent, inItem, lBox } from './item-space'
+import type { BBox, LyricItem, TextItem } from '../contract'
 
 /** Draws under the text, over what earlier recipes draw there. */
 export const addPre = (it: LyricItem, hook: () => void): void => {
@@ -29,26 +27,4 @@ export const sized = (it: LyricItem, fields: (size: number) => Partial<TextItem>
   const set = () => void Object.assign(it, fields(it.size))
   set()
   addPre(it, set)
-}
-
-/** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
-type Marks = (box: Extent, alpha: number) => void
-
-const drawMarks = (env: DrawEnv, it: LyricItem, marks: Marks) => {
-  const alpha = clamp(it.alpha)
-  if (env.pass === 'main') inItem(env, it, () => marks(lBox(it), alpha > 0.01 ? alpha : 0))
-}
-
-/** Draws marks under the text, or over it. The colour ghosts have none. */
-export const preLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
-  addPre(it, () => drawMarks(env, it, marks))
-export const postLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
-  addPost(it, () => drawMarks(env, it, marks))
-
-/** Shows only what lies in the shapes that `path` adds, in the item's space: nothing when it adds none. */
-export const clipLocal = (it: LyricItem, path: (ctx: Ctx, box: Extent) => void): void => {
-  it.clipFn = (ctx) => {
-    ctx.rect(0, 0, 0, 0)
-    inItem({ ctx }, it, () => path(ctx, lBox(it)))
-  }
 }

@@ -1,6 +1,21 @@
 import type { DrawEnv, LyricItem } from '../contract'
-import { saved } from '../core'
-import { dBox, inItem } from './item-space'
+import { clamp, saved } from '../core'
+import { addPost, addPre } from './item-hooks'
+import { dBox, type Extent, inItem, lBox } from './item-space'
+
+/** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
+type Marks = (box: Extent, alpha: number) => void
+
+const drawMarks = (env: DrawEnv, it: LyricItem, marks: Marks) => {
+  const alpha = clamp(it.alpha)
+  if (env.pass === 'main') inItem(env, it, () => marks(lBox(it), alpha > 0.01 ? alpha : 0))
+}
+
+/** Draws marks under the text, or over it. The colour ghosts have none. */
+export const preLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
+  addPre(it, () => drawMarks(env, it, marks))
+export const postLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
+  addPost(it, () => drawMarks(env, it, marks))
 
 type Rect = readonly [x: number, y: number, w: number, h: number]
 

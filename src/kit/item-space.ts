@@ -76,3 +76,11 @@ export const inFrame = (it: LyricItem, box: Pick<Extent, 'x0' | 'y0' | 'x1' | 'y
 
 /** What the text takes up in the frame, widened by `pad`. */
 export const dBox = (it: LyricItem, pad = 0): Extent => inFrame(it, itemBox(it), pad)
+
+/** Shows only what lies in the shapes that `path` adds, in the item's space: nothing when it adds none. */
+export const clipLocal = (it: LyricItem, path: (ctx: Ctx, box: Extent) => void): void => {
+  it.clipFn = (ctx) => {
+    ctx.rect(0, 0, 0, 0)
+    inItem({ ctx }, it, () => path(ctx, lBox(it)))
+  }
+}

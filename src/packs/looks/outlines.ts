@@ -6,8 +6,8 @@ import {
   best,
   colOf,
   drawTwin,
-  FLAT,
   firstOK,
+  inOneColour,
   inPieces,
   ramp,
   remaining,
@@ -64,8 +64,9 @@ export const doubleOutline = treat({
     it.strokeUnder = true
     sized(it, (size) => ({ stroke: Math.max(2, size * a) }))
     addPre(it, () => {
+      if (inPieces(env, it)) return
       const stroke = Math.max(4, it.size * (a + b))
-      drawTwin(env, it, { ...FLAT, fill: false, strokeUnder: false, stroke, strokeColor: ring })
+      drawTwin(env, it, { ...inOneColour(it, ring), fill: false, strokeUnder: false, stroke })
     })
   },
 })
@@ -108,7 +109,7 @@ export const echoOutline = treat({
     sized(it, (size) => {
       const shown = E.outCubic(ramp(env.lt, it.delay + 0.05, 0.45)) * remaining(env)
       const amount = shown * (0.85 + 0.15 * Math.sin(3.4 * env.ltb))
-      if (amount <= 0.01) return { echo: null }
+      if (amount <= 0.01 || inPieces(env, it)) return { echo: null }
       const off = size * d * amount
       const way = {
         diag: { dx: off, dy: off },
