@@ -1,22 +1,59 @@
+/**
+ * Soft and large things, painted small and stretched over the frame. What takes long about them is every pixel
+ * they cover, above all of a gradient with more than two stops.
+ */
 import type { Ctx, DrawEnv } from '../contract'
 import { mk } from '../core'
+import { type Stop, vgrad } from './gradients'
 import { pictureCache } from './sprites'
 
 const layers = pictureCache('low layers', 4)
 
-/**
- * Draws soft, large things on a surface `div` times as coarse and lays it over the frame. `draw` works in
- * design pixels; `q` is how many of the coarse pixels one of them has.
- */
-export const drawLow = (env: DrawEnv, div: number, draw: (pen: Ctx, q: number) => void): void => {
+/** The pen of a layer of w x h pixels, and the layer. They are everybody's: draw, lay it over the frame, forget it. */
+const layerOf = (w: number, h: number): Ctx => {
+  const pen = layers.getOrMake(`${w}x${h}`, () => mk(w, h)).getContext('2d')!
+  pen.reset()
+  return pen
+}
+
+/** `draw` works in design pixels, on pixels `div` times as coarse as the frame's. */
+export const drawLow = (env: DrawEnv, div: number, draw: (pen: Ctx) => void): void => {
   const { ctx, W, H, scale } = env
   const w = Math.max(8, Math.ceil((W * scale) / div))
   const h = Math.max(8, Math.ceil((H * scale) / div))
-  const layer = layers.getOrMake(`${w}x${h}`, () => mk(w, h))
-  const pen = layer.getContext('2d')!
-  pen.reset()
+  const pen = layerOf(w, h)
   pen.scale(w / W, h / H)
-  draw(pen, w / W)
-  ctx.imageSmoothingEnabled = true
-  ctx.drawImage(layer, 0, 0, W, H)
+  draw(pen)
+  ctx.drawImage(pen.canvas, 0, 0, W, H)
+}
+
+/** Fills the frame from the height y0 to y1 with a gradient between them, by a single column. */
+export const fillDown = (env: DrawEnv, y0: number, y1: number, stops: readonly Stop[]): void => {
+  const { ctx, W, H, scale } = env
+  const h = Math.max(1, Math.round(H * scale))
+  const pen = layerOf(1, h)
+  pen.scale(1, h / H)
+  pen.fillStyle = vgrad(pen, y0, y1, stops)
+  pen.fillRect(0, y0, 1, y1 - y0)
+  ctx.drawImage(pen.canvas, 0, 0, W, H)
+}
+
+/**
+ * A field of colours that is computed point by point. The w x h points reach from edge to edge of the frame, and
+ * the surface blends between them. `fill` writes four bytes a point, row by row: red, green, blue, alpha.
+ */
+export const drawField = (
+  env: DrawEnv,
+  w: number,
+  h: number,
+  fill: (points: Uint8ClampedArray) => void,
+): void => {
+  const { ctx, W, H } = env
+  const field = new ImageData(w, h)
+  fill(field.data)
+  const pen = layerOf(w, h)
+  pen.putImageData(field, 0, 0)
+  const dx = W / (w - 1)
+  const dy = H / (h - 1)
+  ctx.drawImage(pen.canvas, -dx / 2, -dy / 2, W + dx, H + dy)
 }

@@ -1,0 +1,124 @@
+/** Lines that measure something: heights, levels. */
+import type { Point } from '../../contract'
+import { clamp, E, lerp, noise1 } from '../../core'
+import { backdrop, curveThrough, fadeIn, fbm1, fbm2, layC, noise2, strokeFine, tintC, Umin } from '../../kit'
+import { contours } from './contours'
+
+/** Each point moved half way to the middle of its neighbours. */
+const evened = (line: readonly Point[]): readonly Point[] => {
+  const last = line.length - 1
+  const closed = line[0][0] === line[last][0] && line[0][1] === line[last][1]
+  return line.map(([x, y], i) => {
+    if (!closed && (i === 0 || i === last)) return [x, y]
+    const [x0, y0] = line[i ? i - 1 : last - 1]
+    const [x1, y1] = line[i < last ? i + 1 : 1]
+    return [(x0 + 2 * x + x1) / 4, (y0 + 2 * y + y1) / 4]
+  })
+}
+
+/** A contour map whose heights slowly rise and drift; every fourth line is bolder. */
+export const topoLines = backdrop({
+  name: '等高線',
+  tags: ['calm', 'editorial', 'graphic'],
+  w: 0.8,
+  plan: (rng) => ({
+    n: rng.int(10, 14),
+    fs: rng.range(1.2, 1.7),
+    k: rng.range(0.11, 0.15),
+    acc: rng.chance(0.3),
+  }),
+  draw(env, { seed, n, fs, k, acc }) {
+    const { ctx, W, H, sc, t } = env
+    const U = Umin(env)
+    const e = fadeIn(env, 0.9)
+    const cell = U / 24
+    const nx = Math.ceil(W / cell) + 1
+    const ny = Math.ceil(H / cell) + 1
+
+    const heights = new Float32Array(nx * ny)
+    for (let j = 0; j < ny; j++) {
+      for (let i = 0; i < nx; i++) {
+        const x = ((0.8 * i - 0.6 * j) * fs) / 24
+        const y = ((0.6 * i + 0.8 * j) * fs) / 24
+        const warp = 0.35 * noise2(0.7 * y, 0.7 * x, seed + 5)
+        const v = fbm2(x + 0.035 * t + warp, y - 0.025 * t, seed)
+        heights[j * nx + i] = clamp(2.1 * (v - 0.5) + 0.5, -0.2, 1.2)
+      }
+    }
+
+    // A line keeps its number as it rises, and every fourth one is bold.
+    const rise = 0.06 * t + 2 * (1 - e)
+    const passed = Math.floor(rise)
+    const [fine, bold] = [new Path2D(), new Path2D()]
+    for (let m = -1; m <= n + 1; m++) {
+      const path = (m - passed) % 4 ? fine : bold
+      for (const line of contours(heights, nx, (m + rise - passed) / n)) {
+        curveThrough(
+          path,
+          evened(evened(line)).map(([x, y]) => [x * cell, y * cell]),
+        )
+      }
+    }
+    ctx.globalAlpha = e
+    ctx.strokeStyle = layC(sc, k)
+    strokeFine(env, fine, Math.max(1, 0.0018 * U))
+    ctx.strokeStyle = acc ? tintC(sc, 2.2 * k) : layC(sc, 1.6 * k)
+    strokeFine(env, bold, Math.max(1.5, 0.0036 * U))
+  },
+})
+
+/** Ridgelines behind each other, like the traces of a far signal. */
+export const ridgePlot = backdrop({
+  name: '稜線グラフ',
+  tags: ['editorial', 'emotional', 'calm'],
+  w: 0.7,
+  plan: (rng) => ({
+    n: rng.int(18, 26),
+    k: rng.range(0.15, 0.2),
+    amp: rng.range(0.07, 0.1), // × H
+    mode: rng.pick(['center', 'center', 'wide']),
+    spd: rng.range(0.18, 0.3),
+  }),
+  draw(env, { seed, n, k, mode, spd, ...P }) {
+    const { ctx, W, H, sc, t } = env
+    const U = Umin(env)
+    const e = fadeIn(env, 1)
+    const left = 0.06 * W
+    const width = 0.88 * W
+    const points = clamp(Math.round(width / (0.012 * U)), 60, 170)
+    const amp = P.amp * H * (W < H ? 0.6 : 1)
+
+    // From the nearest trace to the farthest: a line shows only where it rises above all that are nearer.
+    const traces = new Path2D()
+    const horizon = new Float32Array(points + 1).fill(H)
+    for (let i = n - 1; i >= 0; i--) {
+      const base = (0.2 + (0.74 * i) / (n - 1)) * H
+      const growth = E.outCubic(clamp(1.6 * e - (0.6 * i) / n))
+      let lastY = 0
+      let lastAbove = 0
+      for (let j = 0; j <= points; j++) {
+        const u = j / points
+        const envelope =
+          mode === 'wide'
+            ? 0.3 + 0.7 * Math.sin(Math.PI * u) ** 2
+            : 0.08 + 0.92 * Math.exp(-(((u - 0.5) / 0.16) ** 2))
+        const v = (0.5 + 0.5 * fbm1(7 * u + spd * t + 0.41 * i, seed + 7 * i)) ** 2.4
+        const y = base - 2.2 * amp * envelope * v * growth - 0.002 * H * noise1(40 * u + i, seed)
+        const above = horizon[j] - y
+        if (j && above > 0 !== lastAbove > 0) {
+          const part = lastAbove / (lastAbove - above)
+          const x = left + ((j - 1 + part) / points) * width
+          traces[above > 0 ? 'moveTo' : 'lineTo'](x, lerp(lastY, y, part))
+        }
+        if (above > 0) {
+          traces[j ? 'lineTo' : 'moveTo'](left + u * width, y)
+          horizon[j] = y
+        }
+        lastY = y
+        lastAbove = above
+      }
+    }
+    ctx.strokeStyle = layC(sc, k)
+    strokeFine(env, traces, Math.max(1, 0.0022 * U))
+  },
+})

@@ -1,0 +1,233 @@
+/** Large, soft fields of colour. All but the last are drawn coarsely and laid over the frame. */
+import { clamp, hex, inv, lerp, lum, mix, noise1, r, rgba, rr, smooth, TAU } from '../../core'
+import {
+  backdrop,
+  conic,
+  drawField,
+  drawLow,
+  fadeIn,
+  glow,
+  glowOf,
+  hues,
+  isDark,
+  lightOn,
+  tintC,
+  Umin,
+  vgrad,
+} from '../../kit'
+
+/** How bright a ray is, from its top (0) to its lower edge (1). */
+const RAY = Float32Array.from({ length: 1001 }, (_, i) => {
+  const v = i / 1000
+  if (v < 0.5) return 0.44 * v
+  if (v < 0.88) return lerp(0.22, 0.85, inv(0.5, 0.88, v))
+  return v < 0.94 ? lerp(0.85, 1, inv(0.88, 0.94, v)) : inv(1, 0.94, v)
+})
+
+/** Northern lights: curtains of rays that wave, flicker and fade out towards the sides. */
+export const auroraRibbons = backdrop({
+  name: 'オーロラ',
+  tags: ['emotional', 'calm'],
+  w: 0.9,
+  plan: (rng) => ({
+    n: rng.int(2, 3),
+    y: rng.range(0.36, 0.48), // × H, where the first curtain hangs
+    k: rng.range(0.2, 0.28),
+    c0: rng.int(0, 3),
+  }),
+  draw(env, { seed, n, y, k, c0 }) {
+    const { W, H, sc, t, scale } = env
+    const e = fadeIn(env, 1.2)
+    const dark = isDark(sc.bg)
+    const lighter = hues(sc).filter((colour) => lum(colour) > lum(sc.bg) + 0.12)
+    const colours = dark ? (lighter.length ? lighter : [lightOn(sc)]) : [lightOn(sc), sc.accent]
+    const columns = clamp(Math.round(W / 18), 50, 120)
+    const rows = Math.max(8, Math.ceil((H * scale) / 4))
+
+    drawField(env, columns + 1, rows, (points) => {
+      for (let i = 0; i < n; i++) {
+        const [red, green, blue] = hex(colours[(c0 + i) % colours.length])
+        const way = i % 2 ? -1 : 1
+        const phase = (seed % 97) * 0.13 + 2.1 * i
+        for (let j = 0; j <= columns; j++) {
+          const u = j / columns
+          const ray =
+            (0.5 + 0.5 * noise1(34 * u + 0.9 * t * way, seed + 31 * i)) ** 1.4 *
+            (0.7 + 0.3 * noise1(13 * u - 0.4 * t, seed + 3 * i))
+          const strength = k * e * (dark ? 1.25 : 0.8) * (0.2 + 1.1 * ray)
+          const flicker = 0.75 + 0.25 * noise1(1.5 * u + 0.1 * t, seed + i)
+          const alpha = strength * flicker * smooth(0, 0.18, u) * smooth(1, 0.82, u)
+
+          const wave = 0.07 * Math.sin(0.75 * TAU * u + 0.3 * t * way + phase)
+          const foot = y + 0.1 * i - 0.05 + wave + 0.045 * noise1(3.5 * u + 0.22 * t * way, seed + 7 * i)
+          const reach = 0.24 + 0.12 * noise1(2.6 * u - 0.15 * t, seed + 13 * i + 5)
+          const height = ((Math.max(W, H) * reach) / H) * (1 - 0.1 * i) * (0.8 + 0.2 * e)
+
+          const top = (foot - height) * rows
+          const length = 1.07 * height * rows
+          const last = Math.min(rows - 1, Math.floor(top + length))
+          for (let row = Math.max(0, Math.ceil(top)); row <= last; row++) {
+            const p = 4 * (row * (columns + 1) + j)
+            const over = alpha * RAY[Math.floor((1000 * (row - top)) / length)]
+            const under = (points[p + 3] / 255) * (1 - over)
+            const sum = over + under
+            if (!sum) continue
+            points[p] = (red * over + points[p] * under) / sum
+            points[p + 1] = (green * over + points[p + 1] * under) / sum
+            points[p + 2] = (blue * over + points[p + 2] * under) / sum
+            points[p + 3] = 255 * sum
+          }
+        }
+      }
+    })
+  },
+})
+
+/** Large blobs of colour that wander about the frame, breathing. */
+export const meshBlobs = backdrop({
+  name: 'メッシュグラデ',
+  tags: ['calm', 'emotional', 'pop'],
+  w: 1,
+  subtle: true,
+  plan: (rng) => ({ n: rng.int(3, 4), k: rng.range(0.2, 0.3) }),
+  draw(env, { seed, n, k }) {
+    const { W, H, sc, t } = env
+    const e = fadeIn(env, 1)
+    const colours = hues(sc)
+    const strength = k * (isDark(sc.bg) ? 1 : 0.75)
+    drawLow(env, 6, (pen) => {
+      for (let i = 0; i < n; i++) {
+        const x = 0.5 + 0.42 * Math.sin(t * rr(0.16, 0.3, seed, i, 1) + TAU * r(seed, i, 3))
+        const y = 0.5 + 0.4 * Math.cos(t * rr(0.14, 0.26, seed, i, 2) + TAU * r(seed, i, 4))
+        const radius =
+          0.5 * Math.max(W, H) * rr(0.75, 1.1, seed, i, 5) * (1 + 0.08 * Math.sin(0.45 * t + 1.7 * i))
+        const colour = mix(sc.bg, colours[i % colours.length], strength)
+        glow(pen, W * x, H * y, radius, [
+          [0, rgba(colour, 0.95 * e)],
+          [0.45, rgba(colour, 0.5 * e)],
+          [1, rgba(colour, 0)],
+        ])
+      }
+    })
+  },
+})
+
+/** Two faint hues in turn around a point off the frame, and a sheen that turns faster. */
+export const duotoneSweep = backdrop({
+  name: '二色スイープ',
+  tags: ['calm', 'pop', 'graphic', 'emotional'],
+  w: 0.9,
+  subtle: true,
+  plan: (rng) => ({
+    pos: rng.pick([
+      [0.5, 1.2],
+      [-0.15, 1.1],
+      [1.15, 1.1],
+      [0.5, -0.2],
+      [-0.1, -0.1],
+    ]), // × W, × H
+    spd: rng.range(0.08, 0.14) * rng.pick([1, -1]), // radians a second
+    k: rng.range(0.14, 0.2),
+    a0: rng.range(0, 6.28),
+  }),
+  draw(env, { pos, spd, k, a0 }) {
+    const { W, H, sc, t } = env
+    const e = fadeIn(env, 0.8)
+    const [first, second = sc.fg] = hues(sc)
+    const a = mix(sc.bg, first, k)
+    const b = mix(sc.bg, second, k)
+    const x = W * pos[0]
+    const y = H * pos[1]
+    const angle = a0 + t * spd
+    const clear = rgba(lightOn(sc), 0)
+    const light = rgba(lightOn(sc), 0.07 * e)
+
+    drawLow(env, 6, (pen) => {
+      pen.globalAlpha = 0.9 * e
+      pen.fillStyle =
+        conic(pen, angle, x, y, [
+          [0, a],
+          [0.25, b],
+          [0.5, a],
+          [0.75, b],
+          [1, a],
+        ]) ??
+        vgrad(pen, 0, H, [
+          [0, a],
+          [1, b],
+        ])
+      pen.fillRect(0, 0, W, H)
+
+      const sheen = conic(pen, 1.6 * angle + 1, x, y, [
+        [0, clear],
+        [0.06, light],
+        [0.12, clear],
+        [0.56, clear],
+        [0.62, light],
+        [0.68, clear],
+        [1, clear],
+      ])
+      if (!sheen) return
+      pen.globalAlpha = 1
+      pen.fillStyle = sheen
+      pen.fillRect(0, 0, W, H)
+    })
+  },
+})
+
+/** The dark edge of a huge planet, its rim glowing, with a flare that slides along it. */
+export const horizonGlow = backdrop({
+  name: '惑星の縁',
+  tags: ['emotional', 'calm', 'editorial'],
+  w: 0.8,
+  plan: (rng) => ({
+    cx: rng.range(0.3, 0.7), // × W
+    R: rng.range(1.3, 2.1), // × the long side
+    top: rng.range(0.7, 0.8), // × H
+    k: rng.range(0.28, 0.4),
+  }),
+  draw(env, { seed, cx, top, k, ...P }) {
+    const { ctx, W, H, sc, t } = env
+    const U = Umin(env)
+    const e = fadeIn(env, 1.1)
+    const dark = isDark(sc.bg)
+    const colour = dark ? glowOf(sc) : tintC(sc, 0.8)
+    const strength = k * (dark ? 1 : 0.55)
+    const breath = 0.85 + 0.15 * Math.sin(0.7 * t)
+    const R = P.R * Math.max(W, H)
+    const x = W * cx + 0.03 * W * Math.sin(0.08 * t + (seed % 9))
+    const y = H * top + R + (1 - e) * 0.25 * H + 0.008 * H * Math.sin(0.25 * t)
+
+    ctx.globalAlpha = e
+    ctx.fillStyle = dark ? mix(sc.bg, '#000000', 0.42) : mix(sc.bg, sc.fg, 0.05)
+    ctx.beginPath()
+    ctx.arc(x, y, R, 0, TAU)
+    ctx.fill()
+
+    drawLow(env, 4, (pen) => {
+      // From just inside the rim outwards, brightest on it.
+      const haze = [
+        [0, 0],
+        [0.1, 0.25 * breath],
+        [0.123, breath],
+        [0.2, 0.45 * breath],
+        [0.5, 0.12],
+        [1, 0],
+      ]
+      const stops = haze.map(([offset, alpha]) => [offset, rgba(colour, alpha * strength)] as const)
+      glow(pen, x, y, 1.22 * R, stops, 0.97 * R)
+
+      const flare = -TAU / 4 + 0.22 * Math.sin(0.12 * t + (seed % 13))
+      glow(pen, x + R * Math.cos(flare), y + R * Math.sin(flare), 0.3 * U, [
+        [0, rgba(dark ? colour : lightOn(sc), 0.9 * strength * breath)],
+        [0.3, rgba(colour, 0.25 * strength)],
+        [1, rgba(colour, 0)],
+      ])
+    })
+    ctx.beginPath()
+    ctx.arc(x, y, R, Math.PI, TAU)
+    ctx.strokeStyle = rgba(colour, Math.min(0.8, 1.6 * strength))
+    ctx.lineWidth = Math.max(1, 0.0022 * U)
+    ctx.stroke()
+  },
+})

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { house } from '../../host/house'
+import type { DrawEnv } from '../../src/contract'
+import { caches, rng } from '../../src/core'
+import { PACKS } from '../../src/packs'
+import { registerPack } from '../../src/packs/pack'
+import { BG, order } from '../../src/registry'
+import { paramsFor } from '../../src/render/draw-cut'
+import { STYLES } from '../../src/styles'
+import { difference, ink, shoot } from '../motion/stage'
+
+for (const pack of [...PACKS, house]) registerPack(pack)
+
+const [DARK, LIGHT] = STYLES.noir.schemes
+const WIDE = { W: 1920, H: 1080 }
+const TALL = { W: 600, H: 1080 }
+
+/** What a drawing may change on the surface, as it is now. */
+const stateOf = ({ ctx }: DrawEnv) => [
+  ctx.globalAlpha,
+  ctx.globalCompositeOperation,
+  ctx.filter,
+  ctx.fillStyle,
+  ctx.lineWidth,
+  ctx.getLineDash().length,
+  ctx.imageSmoothingEnabled,
+]
+
+/** The backdrop `t` seconds into its run, with what a plan gives that knows nothing of it. */
+const draw = (
+  key: string,
+  t: number,
+  look: Partial<DrawEnv>,
+  params = paramsFor(BG[key], {}, STYLES.noir),
+) => {
+  const cut = { start: 0, index: 0, text: '夜空に', lineText: '夜空に響く', bg: key, bgP: params }
+  return shoot(cut, t, (env) => {
+    const before = stateOf(env)
+    BG[key].draw(env.derive(look), params)
+    expect(stateOf(env)).toEqual(before)
+  }).pixels
+}
+
+test.each(order('bg'))('%s draws at any moment, each time alike, and leaves no trace', (key) => {
+  for (const sc of [DARK, LIGHT]) {
+    for (const frame of [WIDE, TALL]) {
+      for (const t of [0, 0.05, 0.4, 3, 400]) {
+        const pixels = draw(key, t, { sc, ...frame })
+        for (const cache of caches.values()) cache.clear() // nothing may hang on what was drawn before
+        expect(difference(pixels, draw(key, t, { sc, ...frame }))).toBe(0)
+        if (t === 3) expect(ink(pixels)).toBeGreaterThan(50)
+      }
+    }
+  }
+})
+
+// Squares leave the frame and levels get new numbers, but light and dark, fine and bold must not change places.
+test.each(['squareTunnel', 'topoLines'])('%s never jumps', (key) => {
+  const params = BG[key].plan!(rng(5), STYLES.noir)
+  const steps: number[] = []
+  let last = draw(key, 28, WIDE, params)
+  for (let i = 1; i < 144; i++) {
+    const next = draw(key, 28 + i / 12, WIDE, params)
+    let changed = 0
+    for (let p = 0; p < next.length; p++) changed += Math.abs(next[p] - last[p])
+    steps.push(changed)
+    last = next
+  }
+  const usual = steps.toSorted((a, b) => a - b)[72]
+  expect(Math.max(...steps)).toBeLessThan(1.4 * usual)
+})
