@@ -32,7 +32,9 @@ test.each([
 const PACK = 'Invalid Sorvane pack'
 const SCENE = 'Invalid Sorvane scene'
 
-test.each([
+type Bad = [what: string, pack: unknown, message: string]
+
+test.each<Bad>([
   ['a text', 'pack', PACK],
   ['another version', pack(undefined, { schemaVersion: '1' }), PACK],
   ['no scene', pack([]), PACK],
@@ -44,16 +46,14 @@ test.each([
   ['65 layers', pack([scene('sea', { layers: Array(65).fill({}) })]), SCENE],
   ['layers that are no list', pack([scene('sea', { layers: {} })]), SCENE],
   ['a scene that is none', pack([null]), SCENE],
-  ...['Sea', '1a', '', 'a'.repeat(33), 'a b', 'a\n', null].map((id) => [
-    `the id ${id}`,
-    pack([scene(id)]),
-    SCENE,
-  ]),
+  ...['Sea', '1a', '', 'a'.repeat(33), 'a b', 'a\n', null].map(
+    (id): Bad => [`the id ${id}`, pack([scene(id)]), SCENE],
+  ),
   ['a title that is missing after a good scene', pack([scene(), scene('sky', { title: '' })]), SCENE],
 ])('refuses %s, each time it is sent, and keeps nothing of it', (_, bad, message) => {
   setSorvaneScenePack(pack([scene('old')]))
   for (const _again of [1, 2]) {
-    expect(() => setSorvaneScenePack(bad)).toThrow(message as string)
+    expect(() => setSorvaneScenePack(bad)).toThrow(message)
     expect(registered()).toEqual([])
   }
 })
