@@ -1,5 +1,5 @@
 /** The whole line moves as one. `k` is the strength: 1 at the usual motion. */
-import { clamp, DEG, E, TAU } from '../../core'
+import { DEG, E, TAU } from '../../core'
 import { lBox, moveLocal, rotateAbout, scaleAbout } from '../../kit'
 import { hold } from '../../recipe'
 
@@ -45,7 +45,7 @@ export const zoomSlow = hold({
   tags: ['calm', 'emotional', 'editorial'],
   w: 0.8,
   apply({ ltb: t }, it, k, { dur }) {
-    const growth = 1 + 0.07 * E.outQuad(clamp(t / Math.max(0.3, dur))) * k
+    const growth = 1 + 0.07 * E.outQuad(t / Math.max(0.3, dur)) * k
     scaleAbout(it, growth, growth)
   },
 })
@@ -55,13 +55,14 @@ export const echoTrail = hold({
   name: '残像を引く',
   tags: ['emotional', 'glitch'],
   w: 0.4,
-  apply({ ltb, sc }, it, k) {
+  apply({ ltb, sc, pass }, it, k) {
     const t = (ltb * TAU) / 3.4
     const phase = ((it.seed | 0) % 100) * 0.1
     const wide = 0.09 * it.size * k
     const high = 0.05 * it.size * k
     it.x += Math.sin(t + phase) * wide
     it.y += Math.sin(1.37 * t + 1.3 * phase) * high
+    if (pass !== 'main') return // ghosts of the trail would lie right under it
     // The copies lie back along the way, by 0.3 s each.
     const speed = -0.3 * (TAU / 3.4)
     it.echo ??= {

@@ -1,4 +1,4 @@
-import { contrast, E } from '../../core'
+import { clamp, contrast, E } from '../../core'
 import {
   accentFor,
   addPre,
@@ -104,11 +104,12 @@ export const echoOutline = treat({
     d: rng.range(0.045, 0.07),
   }),
   apply(env, it, { v, n, d }) {
-    if (!alive(it)) return
+    if (!alive(it) || env.pass !== 'main') return // ghosts of them would lie right under them
     const color = accentFor(env.sc, colOf(it), 1.4)
     sized(it, (size) => {
       const shown = E.outCubic(ramp(env.lt, it.delay + 0.05, 0.45)) * remaining(env)
-      const amount = shown * (0.85 + 0.15 * Math.sin(3.4 * env.ltb))
+      const sharp = clamp(1 - it.blur / (0.01 * size)) // a copy costs as much blur as the text
+      const amount = shown * sharp * (0.85 + 0.15 * Math.sin(3.4 * env.ltb))
       if (amount <= 0.01 || inPieces(env, it)) return { echo: null }
       const off = size * d * amount
       const way = {
