@@ -68,8 +68,8 @@ export const drawSoftTwin = (
   const div = blur < 8 ? 2 : 4
   const draw = () => drawLow(env, div, (ctx) => drawFx(env.derive({ ctx, scale: env.scale / div }), twin))
   const { x0, y0, w, h } = inFrame(twin, box, 3 * changes.blur)
-  if (twin.pieceFn)
-    draw() // pieces fly anywhere
+  // The box tells nothing of pieces, which fly anywhere.
+  if (twin.pieceFn) draw()
   else clipped(env.ctx, x0, y0, w, h, draw)
 }
 
@@ -79,15 +79,25 @@ export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphF
   return folded(fn ? [...others, fn] : others)
 }
 
-/** Draws the item in parts: it shows the first itself, copies over it show the others. */
-export const inParts = (
+/** Draws a copy that does `fn` where the item does `own`. For hooks. */
+export const copyDraw = (
   env: DrawEnv,
   it: LyricItem,
-  [own, ...others]: GlyphFn[],
+  own: GlyphFn | null,
+  fn?: GlyphFn,
+  changes?: Partial<TextItem>,
+): BBox | null => drawItem(env, copyOf(it, { charFn: instead(it, own, fn), ...changes }))
+
+/** Shows the item in parts: it does `own` itself, and a copy over it does each of `others`. */
+export const withCopies = (
+  env: DrawEnv,
+  it: LyricItem,
+  own: GlyphFn,
+  others: readonly GlyphFn[],
   changes?: Partial<TextItem>,
 ): void => {
   it.charFns.push(own)
   addPost(it, () => {
-    for (const part of others) drawItem(env, copyOf(it, { charFn: instead(it, own, part), ...changes }))
+    for (const fn of others) copyDraw(env, it, own, fn, changes)
   })
 }

@@ -1,7 +1,7 @@
 import type { GlyphFn, GlyphOp } from '../../contract'
 import { clamp, DEG, E, mix, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { colOf, inParts, leaving, ordAny, orderOf, stg } from '../../kit'
+import { colOf, leaving, ordAny, orderOf, stg, withCopies } from '../../kit'
 import { exit } from '../../recipe'
 import { sideOf } from './kit'
 
@@ -74,7 +74,7 @@ export const foldOut = exit({
       const sy = Math.cos(E.inOutSine(q / 0.5) * Math.PI)
       return { clipY: [-1.2, 0.012], sy, color: sy < 0 ? back : undefined }
     })
-    inParts(env, it, [lower, upper])
+    withCopies(env, it, lower, [upper])
   },
 })
 
