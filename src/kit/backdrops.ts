@@ -22,9 +22,9 @@ export const backdrop = <P extends Params>({ plan, draw, ...entry }: Backdrop<P>
     draw: (env, params) => saved(env.ctx, () => draw(env, params)),
   })
 
-/** The frame's short side: the unit of sizes. */
-export const Umin = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>): number => Math.min(W, H)
-
 /** How many things to strew over this frame, when a full HD one has n. */
 export const strewn = ({ W, H }: DrawEnv, n: number): number =>
   Math.round(n * Math.sqrt((W * H) / (1920 * 1080)))
+
+/** The unit of a backdrop's sizes, under its other name. */
+export { shortSide as Umin } from './frame-measures'

@@ -1,4 +1,4 @@
-import type { Ctx } from '../contract'
+import type { Ctx, Point } from '../contract'
 
 export type Stop = readonly [offset: number, colour: string]
 
@@ -7,13 +7,12 @@ const stopped = (gradient: CanvasGradient, stops: readonly Stop[]): CanvasGradie
   return gradient
 }
 
+export const linear = (ctx: Ctx, [x0, y0]: Point, [x1, y1]: Point, stops: readonly Stop[]): CanvasGradient =>
+  stopped(ctx.createLinearGradient(x0, y0, x1, y1), stops)
+
 /** Down the frame, from the height y0 to y1. */
 export const vgrad = (ctx: Ctx, y0: number, y1: number, stops: readonly Stop[]): CanvasGradient =>
-  stopped(ctx.createLinearGradient(0, y0, 0, y1), stops)
-
-/** Across the frame, from x0 to x1. */
-export const hgrad = (ctx: Ctx, x0: number, x1: number, stops: readonly Stop[]): CanvasGradient =>
-  stopped(ctx.createLinearGradient(x0, 0, x1, 0), stops)
+  linear(ctx, [0, y0], [0, y1], stops)
 
 /** Around a point, clockwise from an angle in radians; null where the surface has none of these. */
 export const conic = (

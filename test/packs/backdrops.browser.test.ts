@@ -69,3 +69,17 @@ test.each(['squareTunnel', 'topoLines'])('%s never jumps', (key) => {
   const usual = steps.toSorted((a, b) => a - b)[72]
   expect(Math.max(...steps)).toBeLessThan(1.4 * usual)
 })
+
+test('without conic gradients the two hues still share the frame, and stand still', () => {
+  const surface = CanvasRenderingContext2D.prototype
+  const { createConicGradient } = surface
+  Object.assign(surface, { createConicGradient: undefined })
+  try {
+    const pixels = draw('duotoneSweep', 3, WIDE)
+    expect(ink(pixels)).toBe(480 * 270)
+    expect(pixels.slice(0, 4)).not.toEqual(pixels.slice(-4))
+    expect(difference(pixels, draw('duotoneSweep', 9, WIDE))).toBe(0)
+  } finally {
+    Object.assign(surface, { createConicGradient })
+  }
+})

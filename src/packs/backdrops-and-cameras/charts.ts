@@ -1,7 +1,18 @@
 /** Lines that measure something: heights, levels. */
 import type { Point } from '../../contract'
 import { clamp, E, lerp, noise1 } from '../../core'
-import { backdrop, curveThrough, fadeIn, fbm1, fbm2, layC, noise2, strokeFine, tintC, Umin } from '../../kit'
+import {
+  backdrop,
+  curveThrough,
+  fadeIn,
+  fbm1,
+  fbm2,
+  layC,
+  noise2,
+  shortSide,
+  strokeFine,
+  tintC,
+} from '../../kit'
 import { contours } from './contours'
 
 /** Each point moved half way to the middle of its neighbours. */
@@ -29,7 +40,7 @@ export const topoLines = backdrop({
   }),
   draw(env, { seed, n, fs, k, acc }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 0.9)
     const cell = U / 24
     const nx = Math.ceil(W / cell) + 1
@@ -81,7 +92,7 @@ export const ridgePlot = backdrop({
   }),
   draw(env, { seed, n, k, mode, spd, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1)
     const left = 0.06 * W
     const width = 0.88 * W

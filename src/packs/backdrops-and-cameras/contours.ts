@@ -4,24 +4,7 @@ import type { Point } from '../../contract'
  * Which edges of a cell a level crosses, in pairs, by the corners that lie above it: 8 for top left, 4 top
  * right, 2 bottom right, 1 bottom left. The edges are 0 top, 1 right, 2 bottom, 3 left.
  */
-const MS = [
-  '',
-  '32',
-  '21',
-  '31',
-  '01',
-  '0132',
-  '02',
-  '30',
-  '30',
-  '02',
-  '3021',
-  '01',
-  '31',
-  '21',
-  '32',
-  '',
-].map((edges) => [...edges].map(Number))
+const MS = ' 32 21 31 01 0132 02 30 30 02 3021 01 31 21 32 '.split(' ').map((edges) => [...edges].map(Number))
 
 /**
  * The lines along which a field of heights, `nx` in a row, passes a level, in cells of the field. One that

@@ -10,23 +10,23 @@ import {
   glow,
   layC,
   painted,
+  pathPoly,
   plate,
+  pointAt,
+  shortSide,
   tileCv,
   tintC,
-  Umin,
   wrap,
 } from '../../kit'
 
 const ROOT3 = Math.sqrt(3)
 
 /** Adds a hexagon that stands on a corner. */
-const hexagon = (pen: Ctx, x: number, y: number, radius: number) => {
-  for (let m = 0; m < 6; m++) {
-    const angle = (60 * m - 30) * DEG
-    pen[m ? 'lineTo' : 'moveTo'](x + radius * Math.cos(angle), y + radius * Math.sin(angle))
-  }
-  pen.closePath()
-}
+const hexagon = (pen: Ctx, x: number, y: number, radius: number) =>
+  pathPoly(
+    pen,
+    [30, 90, 150, 210, 270, 330].map((angle) => pointAt(x, y, angle, radius)),
+  )
 
 /** A honeycomb that grows from the middle; rings of light run outwards over its cells, or they sparkle. */
 export const hexGrid = backdrop({
@@ -40,7 +40,7 @@ export const hexGrid = backdrop({
   }),
   draw(env, { seed, k, mode, ...P }) {
     const { ctx, W, H, sc, t, scale } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const s = P.s * U
     const e = fadeIn(env, 0.7)
     const line = layC(sc, k)
@@ -98,7 +98,7 @@ export const triTess = backdrop({
   plan: (rng) => ({ a: rng.range(0.1, 0.15), k: rng.range(0.07, 0.1), acc: rng.chance(0.35) }),
   draw(env, { seed, k, acc, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const a = P.a * U
     const h = (a * ROOT3) / 2
     const e = fadeIn(env, 0.8)
@@ -140,11 +140,11 @@ export const triTess = backdrop({
   },
 })
 
-/** Where a cube's faces look, in degrees, and the corners of its outline that each takes beside the middle. */
+/** Where a cube's faces look, and the corners of its outline that each takes beside the middle; in degrees. */
 const FACES = [
-  [-90, [3, 4, 5]],
-  [150, [1, 2, 3]],
-  [30, [5, 0, 1]],
+  [-90, [210, 270, 330]],
+  [150, [90, 150, 210]],
+  [30, [330, 30, 90]],
 ] as const
 
 /** Cubes whose faces trade brightness as a light turns about them. */
@@ -160,7 +160,7 @@ export const isoCubes = backdrop({
   }),
   draw(env, { k, spd, l0, ...P }) {
     const { ctx, sc, t } = env
-    const s = P.s * Umin(env)
+    const s = P.s * shortSide(env)
     const w = ROOT3 * s
     const colour = layC(sc, k)
     // One step of the light is less than the surface can show, and many frames share its tile.
@@ -176,11 +176,7 @@ export const isoCubes = backdrop({
           for (let i = -1; i <= 1; i++) {
             const x = (i + (j & 1) / 2) * w
             const y = 1.5 * j * s
-            pen.moveTo(x, y)
-            for (const corner of corners) {
-              const angle = (60 * corner + 30) * DEG
-              pen.lineTo(x + s * Math.cos(angle), y + s * Math.sin(angle))
-            }
+            pathPoly(pen, [[x, y], ...corners.map((corner) => pointAt(x, y, corner, s))])
           }
         }
         pen.fill()
@@ -203,8 +199,8 @@ export const moire = backdrop({
   }),
   draw(env, { seed, k, ...P }) {
     const { ctx, sc, t } = env
-    const gap = P.gap * Umin(env)
-    const amp = P.amp * Umin(env)
+    const gap = P.gap * shortSide(env)
+    const amp = P.amp * shortSide(env)
     const phase = seed % 17
     const colour = layC(sc, k)
     const margin = 2.2 * amp
@@ -257,7 +253,7 @@ export const squareTunnel = backdrop({
   }),
   draw(env, { r: ratio, twist, spd, k }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const depth = t * spd + 1.5 * (1 - fadeIn(env, 0.5))
     const steps = (size: number) => Math.log(size / (0.08 * U)) / Math.log(ratio)
     // Starting with an even one, the outermost square may leave without light and dark changing places.
@@ -266,12 +262,11 @@ export const squareTunnel = backdrop({
     ctx.beginPath()
     for (let n = first; n <= last; n++) {
       const radius = Math.SQRT2 * 0.08 * U * ratio ** (depth - n)
-      const turn = ((depth - n) * twist + 4 * t + 45) * DEG
-      for (let corner = 0; corner < 4; corner++) {
-        const angle = turn + (corner * TAU) / 4
-        ctx[corner ? 'lineTo' : 'moveTo'](W / 2 + radius * Math.cos(angle), H / 2 + radius * Math.sin(angle))
-      }
-      ctx.closePath()
+      const turn = (depth - n) * twist + 4 * t
+      pathPoly(
+        ctx,
+        [45, 135, 225, 315].map((corner) => pointAt(W / 2, H / 2, turn + corner, radius)),
+      )
     }
     ctx.fillStyle = layC(sc, k)
     ctx.fill('evenodd')
@@ -292,22 +287,22 @@ export const spiralArms = backdrop({
   }),
   draw(env, { n, b, spd, k, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 0.7)
     const cy = P.cy * H
     const turns = Math.log((0.62 * Math.hypot(W, H)) / (0.09 * U)) / b
     const turn = t * spd + 1.2 * (1 - e) * Math.sign(spd)
-    ctx.beginPath()
-    for (let arm = 0; arm < n; arm++) {
-      const edge = (i: number, from: number) => {
+    /** One edge of an arm, from the inside out. */
+    const edge = (from: number) =>
+      Array.from({ length: 73 }, (_, i) => {
         const angle = (turns * i) / 72
         const radius = 0.09 * U * Math.exp(b * angle) * (0.4 + 0.6 * e)
-        ctx.lineTo(W / 2 + radius * Math.cos(from + angle), cy + radius * Math.sin(from + angle))
-      }
+        return pointAt(W / 2, cy, (from + angle) / DEG, radius)
+      })
+    ctx.beginPath()
+    for (let arm = 0; arm < n; arm++) {
       const from = turn + (TAU * arm) / n
-      ctx.moveTo(W / 2, cy)
-      for (let i = 0; i <= 72; i++) edge(i, from)
-      for (let i = 72; i >= 0; i--) edge(i, from + Math.PI / n)
+      pathPoly(ctx, [...edge(from), ...edge(from + Math.PI / n).reverse()])
     }
     ctx.fillStyle = layC(sc, k)
     ctx.fill()

@@ -11,15 +11,12 @@ import {
   glowOf,
   isDark,
   layC,
+  linear,
+  pathDisc,
+  shortSide,
   strewn,
-  Umin,
   wrap,
 } from '../../kit'
-
-const disc = (pen: Ctx, x: number, y: number, radius: number) => {
-  pen.moveTo(x + radius, y)
-  pen.arc(x, y, radius, 0, TAU)
-}
 
 const dot = (ctx: Ctx, x: number, y: number, half: number) =>
   ctx.fillRect(x - half, y - half, 2 * half, 2 * half)
@@ -36,7 +33,7 @@ export const starfield = backdrop({
   }),
   draw(env, { seed, ang, spd, shoot }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 0.9)
     const dark = isDark(sc.bg)
     const colour = dark ? mix(sc.bg, sc.fg, 0.92) : lum(sc.bg) < 0.78 ? '#FFFFFF' : layC(sc, 0.5)
@@ -61,7 +58,7 @@ export const starfield = backdrop({
           continue
         }
         ctx.beginPath()
-        disc(ctx, x, y, radius)
+        pathDisc(ctx, x, y, radius)
         ctx.fill()
         if (r(seed, 2, i, 5) >= 0.5) continue
         const arm = radius * (4 + 3 * twinkle)
@@ -82,11 +79,16 @@ export const starfield = backdrop({
     const tail = 0.16 * U * Math.sin(Math.PI * q)
     const x = W * rr(0.15, 0.7, seed, turn, 1) + dx * way
     const y = H * rr(0.05, 0.35, seed, turn, 2) + dy * way
-    const trail = ctx.createLinearGradient(x, y, x - dx * tail, y - dy * tail)
-    trail.addColorStop(0, rgba(colour, 0.8 * e * (1 - 0.6 * q)))
-    trail.addColorStop(1, rgba(colour, 0))
     ctx.globalAlpha = 1
-    ctx.strokeStyle = trail
+    ctx.strokeStyle = linear(
+      ctx,
+      [x, y],
+      [x - dx * tail, y - dy * tail],
+      [
+        [0, rgba(colour, 0.8 * e * (1 - 0.6 * q))],
+        [1, rgba(colour, 0)],
+      ],
+    )
     ctx.lineWidth = Math.max(1, 0.002 * U)
     ctx.lineCap = 'round'
     ctx.beginPath()
@@ -109,7 +111,7 @@ export const nightMoon = backdrop({
   }),
   draw(env, { seed, side, phase, k, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const tall = H > W
@@ -150,12 +152,12 @@ export const nightMoon = backdrop({
         // A shadow lies over it that nothing shows of but its edge.
         ctx.beginPath()
         ctx.rect(mx - 2 * R, my - 2 * R, 4 * R, 4 * R)
-        disc(ctx, mx + 0.42 * R * side, my - 0.22 * R, 0.9 * R)
+        pathDisc(ctx, mx + 0.42 * R * side, my - 0.22 * R, 0.9 * R)
         ctx.clip('evenodd')
       }
       ctx.fillStyle = moon
       ctx.beginPath()
-      disc(ctx, mx, my, R)
+      pathDisc(ctx, mx, my, R)
       ctx.fill()
       if (phase === 'crescent') return
       ctx.fillStyle = mix(moon, sc.bg, 0.22)
@@ -163,7 +165,7 @@ export const nightMoon = backdrop({
       for (let i = 0; i < 6; i++) {
         const angle = TAU * r(seed, i, 11)
         const far = 0.7 * R * Math.sqrt(r(seed, i, 12))
-        disc(ctx, mx + far * Math.cos(angle), my + far * Math.sin(angle), R * rr(0.08, 0.2, seed, i, 13))
+        pathDisc(ctx, mx + far * Math.cos(angle), my + far * Math.sin(angle), R * rr(0.08, 0.2, seed, i, 13))
       }
       ctx.fill()
     })
@@ -198,7 +200,7 @@ export const skyline = backdrop({
   }),
   draw(env, { seed, k, dir, win }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 0.9)
     const dark = isDark(sc.bg)
     const shine = dark ? glowOf(sc) : sc.accent
@@ -271,7 +273,7 @@ export const sunsetSun = backdrop({
   }),
   draw(env, { seed, cx, k, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const tall = W < H
@@ -302,7 +304,7 @@ export const sunsetSun = backdrop({
       ctx.globalAlpha = e
       ctx.fillStyle = sun
       ctx.beginPath()
-      disc(ctx, x, y, R)
+      pathDisc(ctx, x, y, R)
       ctx.fill()
     })
     ctx.globalAlpha = e

@@ -1,4 +1,4 @@
-/** Large, soft fields of colour. All but the last are drawn coarsely and laid over the frame. */
+/** Large, soft fields of colour, drawn coarsely and laid over the frame. */
 import { clamp, hex, inv, lerp, lum, mix, noise1, r, rgba, rr, smooth, TAU } from '../../core'
 import {
   backdrop,
@@ -11,9 +11,9 @@ import {
   hues,
   isDark,
   lightOn,
+  linear,
+  shortSide,
   tintC,
-  Umin,
-  vgrad,
 } from '../../kit'
 
 /** How bright a ray is, from its top (0) to its lower edge (1). */
@@ -83,6 +83,16 @@ export const auroraRibbons = backdrop({
   },
 })
 
+/** How a blob thins out from its middle, without an edge at its rim. */
+const SOFT = [
+  [0, 0.95],
+  [0.2, 0.8],
+  [0.45, 0.5],
+  [0.7, 0.19],
+  [0.87, 0.04],
+  [1, 0],
+] as const
+
 /** Large blobs of colour that wander about the frame, breathing. */
 export const meshBlobs = backdrop({
   name: 'メッシュグラデ',
@@ -102,11 +112,13 @@ export const meshBlobs = backdrop({
         const radius =
           0.5 * Math.max(W, H) * rr(0.75, 1.1, seed, i, 5) * (1 + 0.08 * Math.sin(0.45 * t + 1.7 * i))
         const colour = mix(sc.bg, colours[i % colours.length], strength)
-        glow(pen, W * x, H * y, radius, [
-          [0, rgba(colour, 0.95 * e)],
-          [0.45, rgba(colour, 0.5 * e)],
-          [1, rgba(colour, 0)],
-        ])
+        glow(
+          pen,
+          W * x,
+          H * y,
+          radius,
+          SOFT.map(([offset, alpha]) => [offset, rgba(colour, alpha * e)]),
+        )
       }
     })
   },
@@ -152,10 +164,15 @@ export const duotoneSweep = backdrop({
           [0.75, b],
           [1, a],
         ]) ??
-        vgrad(pen, 0, H, [
-          [0, a],
-          [1, b],
-        ])
+        linear(
+          pen,
+          [0, 0],
+          [W, H],
+          [
+            [0, a],
+            [1, b],
+          ],
+        )
       pen.fillRect(0, 0, W, H)
 
       const sheen = conic(pen, 1.6 * angle + 1, x, y, [
@@ -188,7 +205,7 @@ export const horizonGlow = backdrop({
   }),
   draw(env, { seed, cx, top, k, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.1)
     const dark = isDark(sc.bg)
     const colour = dark ? glowOf(sc) : tintC(sc, 0.8)

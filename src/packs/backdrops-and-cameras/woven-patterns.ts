@@ -1,30 +1,26 @@
 /** Patterns of cloth and paper. Each is one tile that scrolls over the whole frame. */
-import type { Ctx, Scheme } from '../../contract'
+import type { Ctx, Point, Scheme } from '../../contract'
 import { DEG, rgba } from '../../core'
 import {
   backdrop,
   bgT,
   fadeIn,
   fillTile,
-  hgrad,
   isDark,
   layC,
   lightOn,
+  linear,
+  pathDisc,
+  pathPoly,
+  shortSide,
   tileCv,
   tintC,
-  Umin,
   wrap,
 } from '../../kit'
 
 /** A step from the ground towards the lyric's colour, or `more` of one towards the accent. */
 const tone = (sc: Scheme, k: number, accent: boolean, more: number) =>
   accent ? tintC(sc, more * k) : layC(sc, k)
-
-const shape = (pen: Ctx, ...points: (readonly [number, number])[]) => {
-  pen.moveTo(...points[0])
-  for (const point of points.slice(1)) pen.lineTo(...point)
-  pen.closePath()
-}
 
 /** Waves of the blue sea: fans of rings that overlap, drift sideways and bob. */
 export const seigaiha = backdrop({
@@ -40,16 +36,12 @@ export const seigaiha = backdrop({
   }),
   draw(env, { rings, k, dir, acc, ...P }) {
     const { ctx, sc, t } = env
-    const R = P.R * Umin(env)
+    const R = P.R * shortSide(env)
     const e = fadeIn(env, 0.7)
     const line = tone(sc, k, acc, 1.6)
     const core = layC(sc, 0.35 * k)
     const tile = tileCv(env, `seigaiha ${line} ${core} ${rings}`, 2 * R, R, (pen) => {
       const lw = 0.075 * R
-      const disc = (x: number, y: number, r: number) => {
-        pen.moveTo(x + r, y)
-        pen.arc(x, y, r, 0, 7)
-      }
       pen.lineWidth = lw
       pen.strokeStyle = line
       for (let j = -3; j <= 4; j++) {
@@ -59,17 +51,17 @@ export const seigaiha = backdrop({
           // A scale covers what lies behind it, and is itself clear.
           pen.globalCompositeOperation = 'destination-out'
           pen.beginPath()
-          disc(x, y, R)
+          pathDisc(pen, x, y, R)
           pen.fill()
           pen.globalCompositeOperation = 'source-over'
           pen.fillStyle = core
           pen.beginPath()
-          disc(x, y, (0.62 * R) / rings)
+          pathDisc(pen, x, y, (0.62 * R) / rings)
           pen.fill()
           pen.beginPath()
           for (let m = 0; m < rings; m++) {
             const r = R * (1 - m / rings) - 0.6 * lw
-            if (r > lw) disc(x, y, r)
+            if (r > lw) pathDisc(pen, x, y, r)
           }
           pen.stroke()
         }
@@ -93,16 +85,16 @@ export const asanoha = backdrop({
   }),
   draw(env, { k, dx, sweep, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const a = P.a * Umin(env)
+    const a = P.a * shortSide(env)
     const h = (a * Math.sqrt(3)) / 2
     const e = fadeIn(env, 0.8)
     const colour = layC(sc, k)
     const tile = tileCv(env, `asanoha ${colour}`, a, 2 * h, (pen) => {
-      const at = (row: number, col: number) => [col * a + (row & 1 ? a / 2 : 0), row * h] as const
-      const leaf = (...corners: (readonly [number, number])[]) => {
+      const at = (row: number, col: number): Point => [col * a + (row & 1 ? a / 2 : 0), row * h]
+      const leaf = (...corners: Point[]) => {
         const x = (corners[0][0] + corners[1][0] + corners[2][0]) / 3
         const y = (corners[0][1] + corners[1][1] + corners[2][1]) / 3
-        shape(pen, ...corners)
+        pathPoly(pen, corners)
         for (const corner of corners) {
           pen.moveTo(x, y)
           pen.lineTo(...corner)
@@ -133,10 +125,15 @@ export const asanoha = backdrop({
       [0.6, 0.4],
       [0.3, 0.45],
     ]) {
-      const half = 0.22 * Umin(env) * part
+      const half = 0.22 * shortSide(env) * part
       ctx.globalAlpha = e * alpha
       fillTile(env, tile, ox, oy, () =>
-        shape(ctx, [middle - half, 0], [middle + half, 0], [middle + half - H, H], [middle - half - H, H]),
+        pathPoly(ctx, [
+          [middle - half, 0],
+          [middle + half, 0],
+          [middle + half - H, H],
+          [middle - half - H, H],
+        ]),
       )
     }
   },
@@ -155,27 +152,30 @@ export const houndstooth = backdrop({
   }),
   draw(env, { k, dx, acc, ...P }) {
     const { ctx, sc, t } = env
-    const c = P.c * Umin(env)
+    const c = P.c * shortSide(env)
     const colour = tone(sc, k, acc, 1.7)
     const tile = tileCv(env, `houndstooth ${colour}`, 2 * c, 2 * c, (pen) => {
       pen.beginPath()
-      for (const [i, j] of [
-        [0, 0],
-        [2, 0],
-        [0, 2],
-        [2, 2],
-        [-2, 0],
-        [0, -2],
-      ]) {
-        const x = i * c
-        const y = j * c
-        pen.rect(x, y, c, c)
-        for (const [u, v] of [
+      // A check, with two broken ones that lead to its neighbours.
+      const tooth = (x: number, y: number) => {
+        const half = c / 2
+        pathPoly(pen, [
+          [x, y],
+          [x + half, y],
+          [x, y + half],
+        ])
+        pathPoly(pen, [
           [x + c, y],
+          [x + c, y + half],
+          [x + half, y + c],
           [x, y + c],
-        ]) {
-          shape(pen, [u, v], [u + c / 2, v], [u, v + c / 2])
-          shape(pen, [u + c, v], [u + c, v + c / 2], [u + c / 2, v + c], [u, v + c])
+        ])
+      }
+      for (const x of [-2 * c, 0, 2 * c]) {
+        for (const y of [-2 * c, 0, 2 * c]) {
+          pen.rect(x, y, c, c)
+          tooth(x + c, y)
+          tooth(x, y + c)
         }
       }
       pen.fillStyle = colour
@@ -200,7 +200,7 @@ export const herringbone = backdrop({
   }),
   draw(env, { k, dir, rot, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const u = P.u * Umin(env)
+    const u = P.u * shortSide(env)
     const e = fadeIn(env, 0.7)
     const tones = [layC(sc, k), layC(sc, 0.45 * k)]
     const period = 4 * Math.SQRT2 * u
@@ -209,7 +209,7 @@ export const herringbone = backdrop({
       pen.rotate(rot * DEG)
       const brick = (x: number, y: number, w: number, h: number) =>
         pen.fillRect((x + 0.1) * u, (y + 0.1) * u, (w - 0.2) * u, (h - 0.2) * u)
-      for (let i = -12; i <= 12; i++) {
+      for (let i = -7; i <= 7; i++) {
         for (let m = -4; m <= 4; m++) {
           pen.fillStyle = tones[0]
           brick(i + 2 * m, i - 2 * m, 2, 1)
@@ -222,15 +222,20 @@ export const herringbone = backdrop({
     ctx.globalAlpha = e
     fillTile(env, tile, rot > 0 ? 0 : way, rot > 0 ? way : 0)
 
-    const U = Umin(env)
+    const U = shortSide(env)
     const x = (wrap(0.1 * t, 1.6) - 0.3) * (W + H)
     const light = lightOn(sc)
     ctx.transform(1, 0, -0.6, 1, 0, 0)
-    ctx.fillStyle = hgrad(ctx, x - 0.35 * U, x + 0.35 * U, [
-      [0, rgba(light, 0)],
-      [0.5, rgba(light, isDark(sc.bg) ? 0.035 : 0.08)],
-      [1, rgba(light, 0)],
-    ])
+    ctx.fillStyle = linear(
+      ctx,
+      [x - 0.35 * U, 0],
+      [x + 0.35 * U, 0],
+      [
+        [0, rgba(light, 0)],
+        [0.5, rgba(light, isDark(sc.bg) ? 0.035 : 0.08)],
+        [1, rgba(light, 0)],
+      ],
+    )
     ctx.fillRect(x - 0.35 * U, 0, 0.7 * U, H)
   },
 })
@@ -248,7 +253,7 @@ export const argyle = backdrop({
   }),
   draw(env, { asp, k, up, ...P }) {
     const { ctx, W, sc, t } = env
-    const w = P.dw * Umin(env)
+    const w = P.dw * shortSide(env)
     const h = w * asp
     const e = fadeIn(env, 0.6)
     const tones = [layC(sc, k), tintC(sc, 1.6 * k)]
@@ -257,13 +262,12 @@ export const argyle = backdrop({
         for (let i = 0; i <= 2; i++) {
           pen.fillStyle = tones[(i + j) & 1]
           pen.beginPath()
-          shape(
-            pen,
+          pathPoly(pen, [
             [i * w, (j - 0.5) * h],
             [(i + 0.5) * w, j * h],
             [i * w, (j + 0.5) * h],
             [(i - 0.5) * w, j * h],
-          )
+          ])
           pen.fill()
         }
       }
@@ -305,7 +309,7 @@ export const tartan = backdrop({
   }),
   draw(env, { w1, w2, k, acc, ...P }) {
     const { ctx, sc, t } = env
-    const S = P.S * Umin(env)
+    const S = P.S * shortSide(env)
     const broad = layC(sc, k)
     const second = acc ? tintC(sc, 1.5 * k) : layC(sc, 0.6 * k)
     const thin = layC(sc, 1.6 * k)
@@ -352,7 +356,7 @@ export const chevron = backdrop({
   }),
   draw(env, { amp, k, dir, acc, ...P }) {
     const { ctx, W, sc, t } = env
-    const p = P.p * Umin(env)
+    const p = P.p * shortSide(env)
     const pitch = p / 2
     const e = fadeIn(env, 0.6)
     const colour = tone(sc, k, acc, 1.7)
@@ -362,15 +366,14 @@ export const chevron = backdrop({
       for (let j = -2; j <= 3; j++) {
         const low = j * pitch + (amp * p) / 2
         const high = low - amp * p
-        shape(
-          pen,
+        pathPoly(pen, [
           [-1, low],
           [p / 2, high],
           [p + 1, low],
           [p + 1, low + thick],
           [p / 2, high + thick],
           [-1, low + thick],
-        )
+        ])
       }
       pen.fillStyle = colour
       pen.fill()
