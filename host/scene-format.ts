@@ -1,6 +1,7 @@
 /** Scene packs come from outside: everything about them is checked here, before anything is drawn or kept. */
 
-export const LAYER_NUMBERS = {
+/** The numbers that each type of layer takes, beside its place, its turn and its opacity. */
+const LAYER_NUMBERS = {
   circle: ['radius'],
   ellipse: ['width', 'height'],
   rect: ['width', 'height'],
