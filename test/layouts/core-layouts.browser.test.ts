@@ -1,52 +1,12 @@
 import { expect, test } from 'vitest'
-import type { BBox, Cut, DrawEnv, GlyphLogEntry, Params } from '../../src/contract'
-import { rng } from '../../src/core'
+import type { Params } from '../../src/contract'
 import { coreLayouts } from '../../src/layouts'
-import { completeParams, MIDDLE } from '../../src/params'
-import { STYLES } from '../../src/styles'
-import { glyphCount } from '../../src/text'
-import { SCALE, shoot } from '../motion/stage'
 import { testLayouts } from './draw-layouts'
+import { drawn, linesOf, type Scene, TALL, valuesTaken } from './read-layouts'
 
 testLayouts(coreLayouts)
 
 type Key = keyof typeof coreLayouts
-interface Scene extends Partial<Omit<Cut, 'params'>> {
-  params?: Params
-  W?: number
-  H?: number
-  at?: number
-  pass?: DrawEnv['pass']
-}
-
-/** The glyphs that a layout draws in the main pass, in design pixels, and the box that it answers with. */
-const drawn = (
-  key: Key,
-  text: string,
-  { params = {}, W = 1920, H = 1080, at = 2, pass, ...cut }: Scene = {},
-) => {
-  const entry = coreLayouts[key]
-  const input = { text, n: glyphCount(text), W, H, dur: 4 }
-  const whole = completeParams(entry, params, () => entry.plan(MIDDLE, input, STYLES.noir))
-  const glyphLog: GlyphLogEntry[] = []
-  const given = { text, lineText: text, words: [], note: null, line: 4, start: 83.456, ...cut, params: whole }
-  const { result } = shoot(given, at, (env) => entry.render(env.derive({ W, H, glyphLog })), pass)
-  const glyphs = glyphLog.map(({ ch, px, color, m }) => {
-    return { ch, px, color, x: Math.round(m[4] / SCALE), y: Math.round(m[5] / SCALE) }
-  })
-  return { glyphs, read: glyphs.map(({ ch }) => ch).join(''), box: result as BBox | null }
-}
-
-/** What is read from top to bottom, or in columns from left to right. */
-const linesOf = (key: Key, text: string, scene: Scene = {}, axis: 'x' | 'y' = 'y') => {
-  const lines = new Map<number, string>()
-  for (const glyph of drawn(key, text, scene).glyphs) {
-    lines.set(glyph[axis], (lines.get(glyph[axis]) ?? '') + glyph.ch)
-  }
-  return [...lines].sort(([a], [b]) => a - b).map(([, line]) => line)
-}
-
-const TALL = { W: 1080, H: 1920 }
 
 test.each<[Key, string, Scene, string[]]>([
   ['center', 'あいうえおかきくけこ', { ...TALL, params: { sub: false } }, ['あいうえお', 'かきくけこ']],
@@ -68,7 +28,7 @@ test.each<[Key, string, Scene, string[]]>([
   ['interlude', '夢', { params: { variant: 'quiet', titleText: '夢  /  声' } }, []],
   ['interlude', '夢', { params: { variant: 'quiet', titleText: '夢  /  声', showTitle: true } }, ['夢/声']],
 ])('%s shows %s: %j', (key, text, scene, lines) => {
-  expect(linesOf(key, text, scene)).toEqual(lines)
+  expect(linesOf(coreLayouts[key], text, scene)).toEqual(lines)
 })
 
 test.each<[string, Params, string[]]>([
@@ -78,7 +38,7 @@ test.each<[string, Params, string[]]>([
   ['一二三', { variant: 'repeat', cols: 3 }, ['一二三', '一二三', '一二三']],
   ['under the moonlight', { variant: 'split', perCol: 5 }, ['moonlight', 'the', 'under']],
 ])('vcols sets %s by %j', (text, params, columns) => {
-  expect(linesOf('vcols', text, { params }, 'x')).toEqual(columns)
+  expect(linesOf(coreLayouts.vcols, text, { params }, 'x')).toEqual(columns)
 })
 
 test.each<[string, Scene, string]>([
@@ -87,12 +47,12 @@ test.each<[string, Scene, string]>([
   ['桜の', { lineText: '桜の雨' }, '桜の雨'],
 ])('gloss explains %s: %j', (text, scene, note) => {
   const params = { bgText: false, vertNote: false }
-  expect(linesOf('gloss', text, { ...scene, params })).toEqual([`【${text}】`, note, 'No.05', text])
-  expect(linesOf('gloss', text, { ...scene, params, at: 0.2 })).toEqual([text])
+  expect(linesOf(coreLayouts.gloss, text, { ...scene, params })).toEqual([`【${text}】`, note, 'No.05', text])
+  expect(linesOf(coreLayouts.gloss, text, { ...scene, params, at: 0.2 })).toEqual([text])
 })
 
 test('type types out what would only be cut in', () => {
-  const typed = (enter: string) => drawn('type', '夢の声がした', { enter, at: 0.3 }).read
+  const typed = (enter: string) => drawn(coreLayouts.type, '夢の声がした', { enter, at: 0.3 }).read
   expect(typed('blur')).toContain('夢の声がした')
   expect(typed('cut')).toContain('夢')
   expect(typed('cut')).not.toContain('した')
@@ -100,20 +60,21 @@ test('type types out what would only be cut in', () => {
 
 test('mixed sets ten glyphs in two rows, and no kanji in the accent', () => {
   const rows = (text: string) => {
-    const { glyphs } = drawn('mixed', text)
+    const { glyphs } = drawn(coreLayouts.mixed, text)
     return 1 + glyphs.filter(({ x }, i) => x < glyphs[i - 1]?.x).length
   }
   expect([rows('あいうえおかきくけ'), rows('あいうえおかきくけこ')]).toEqual([1, 2])
   const coloured = (text: string) =>
-    new Set(drawn('mixed', text, { params: { accentIdx: 4 } }).glyphs.map(({ color }) => color)).size
+    new Set(drawn(coreLayouts.mixed, text, { params: { accentIdx: 4 } }).glyphs.map(({ color }) => color))
+      .size
   expect([coloured('夢の声'), coloured('のの声')]).toEqual([2, 2])
 })
 
 test('ring repeats the lyric round the circle', () => {
-  const { glyphs } = drawn('ring', 'さくら', { params: { center: 'none', R: 0.3 } })
+  const { glyphs } = drawn(coreLayouts.ring, 'さくら', { params: { center: 'none', R: 0.3 } })
   expect(glyphs).toHaveLength(22)
   expect(glyphs[0].px).toBeCloseTo(75.6)
-  expect(drawn('labels', 'さくら', { params: { variant: 'radial', center: 'none' } }).read).toBe(
+  expect(drawn(coreLayouts.labels, 'さくら', { params: { variant: 'radial', center: 'none' } }).read).toBe(
     'さくらさくらさくらさ',
   )
 })
@@ -124,7 +85,7 @@ test.each<[Key, Params]>([
   ['ring', { center: 'word' }],
   ['labels', { variant: 'radial', center: 'word' }],
 ])('%s %j answers with the box of the lyric, not of its repeats', (key, params) => {
-  const { glyphs, box } = drawn(key, '夢の声', { params })
+  const { glyphs, box } = drawn(coreLayouts[key], '夢の声', { params })
   const inside = glyphs.filter(({ x, y }) => x > box!.x0 && x < box!.x1 && y > box!.y0 && y < box!.y1)
   expect(inside.map(({ ch }) => ch).join('')).toBe('夢の声')
   expect(glyphs.length).toBeGreaterThan(3)
@@ -148,7 +109,7 @@ test.each<[Key, Params]>([
     note: lineText,
     words: ['ほどけた声が遠くで'],
   }
-  const { glyphs } = drawn(key, 'ほどけた声', { ...scene, dur: 30, at: 15 })
+  const { glyphs } = drawn(coreLayouts[key], 'ほどけた声', { ...scene, dur: 30, at: 15 })
   expect(glyphs.length).toBeGreaterThan(0)
   for (const { x, y, px, ch } of glyphs) {
     const half = ch === '>' || ch === '.' ? px / 4 : px / 2.2
@@ -156,7 +117,6 @@ test.each<[Key, Params]>([
   }
 })
 
-// One value more or fewer changes everything that the song draws afterwards.
 test.each<[Key, string, string, number]>([
   ['huge', '夢', 'noir', 3],
   ['huge', '夢', 'rouge', 4],
@@ -172,8 +132,5 @@ test.each<[Key, string, string, number]>([
   ['condensed', '一二三四五六七', 'noir', 4],
   ['condensed', '一二三四五六七八', 'noir', 3],
 ])('%s takes for %s in %s as many values as ever', (key, text, style, count) => {
-  const random = rng(5)
-  const after = Array.from({ length: 12 }, rng(5))
-  coreLayouts[key].plan(random, { text, n: glyphCount(text), W: 1920, H: 1080, dur: 4 }, STYLES[style])
-  expect(after.indexOf(random())).toBe(count)
+  expect(valuesTaken(coreLayouts[key], text, { style })).toBe(count)
 })

@@ -1,10 +1,20 @@
 import { inOrder, type Pack } from '../pack'
+import * as edgesAndCorners from './edges-and-corners'
+import * as framesAndQuotes from './frames-and-quotes'
+import * as mirrorsAndAngles from './mirrors-and-angles'
+import * as stepsAndArcs from './steps-and-arcs'
 
 export const editorialLayouts: Pack = {
   name: 'layoutsA',
-  layout: inOrder(`
-    (lowerThird corners staircase zigzag arcTop spiral gridCells dropCap justified frameBox bubble
-    subtitleBar ticker splitScreen mirror sideways edgeFrame perspective hanko genkou panels filmstrip
-    quote ruler searchBar chat notification ticket)
-  `),
+  layout: inOrder(
+    `
+    lowerThird corners staircase zigzag arcTop (spiral gridCells dropCap justified) frameBox (bubble
+    subtitleBar ticker splitScreen) mirror (sideways edgeFrame perspective hanko genkou panels filmstrip)
+    quote (ruler searchBar chat notification ticket)
+    `,
+    edgesAndCorners,
+    stepsAndArcs,
+    framesAndQuotes,
+    mirrorsAndAngles,
+  ),
 }

@@ -1,0 +1,204 @@
+/** The lyric in the middle, with something to hold it: a picture frame, quotation marks. */
+import type { FontKey, Point } from '../../contract'
+import { clamp, E, fmtTime, mk } from '../../core'
+import { fontCSS } from '../../fonts'
+import {
+  brk,
+  caption,
+  faceCache,
+  fitted,
+  furniture,
+  isPort,
+  lineNumber,
+  nonLatinReading,
+  part,
+  ramp,
+  remaining,
+  restBox,
+  shortSide,
+  smallSize,
+  styleFont,
+  widthOf,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+
+const lengthOf = (line: Point[]) =>
+  line.slice(1).reduce((sum, [x, y], i) => sum + Math.hypot(x - line[i][0], y - line[i][1]), 0)
+
+/** What is there of several lines while they are drawn one after another, at `e` of their whole length. */
+const drawnInTurn = (lines: Point[][], e: number): Point[][] => {
+  let left = e * lines.reduce((sum, line) => sum + lengthOf(line), 0)
+  return lines.map((line) => {
+    const length = lengthOf(line)
+    const drawn = part(line, 0, left / Math.max(1e-6, length))
+    left -= length
+    return drawn
+  })
+}
+
+const rectPts = (x: number, y: number, w: number, h: number): Point[] => [
+  [x, y],
+  [x + w, y],
+  [x + w, y + h],
+  [x, y + h],
+]
+
+/** The lyric in a picture frame that is drawn around it, with two captions set into its line. */
+export const frameBox = layout({
+  name: '額縁',
+  tags: ['editorial', 'calm', 'graphic'],
+  w: 1.1,
+  fits: (n) => n <= 20,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif', 'serif'])),
+    style: rng.pick(['full', 'double', 'corners']),
+    caps: rng.pick(['tl-br', 'top-bottom']), // where the captions stand
+    shape: rng.pick(['tight', 'wide']),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, style, caps, shape } = cut.params
+    const tall = isPort(env)
+    const set = { text: brk(cut.text, tall ? 6 : 12), font, track: 0.04, lead: 1.2 }
+    const look = { x: W / 2, y: H / 2, color: sc.fg }
+    const lyric = { ...fitted(set, (tall ? 0.74 : 0.68) * W, 0.36 * H, 0.19 * shortSide(env)), ...look }
+    const { size } = lyric
+    const block = restBox(lyric)
+
+    const drawn = E.inOutCubic(ramp(lt, 0, 0.85)) * remaining(env)
+    if (env.pass === 'main' && drawn > 0) {
+      const least = shape === 'wide' ? (tall ? 0.82 : 0.62) * W : 0
+      const w = Math.min(0.9 * W, Math.max(block.w + 1.6 * size, least))
+      const h = Math.min(0.86 * H, Math.max(block.h + 1.4 * size, least && w * (tall ? 0.9 : 0.5)))
+      const rim = rectPts((W - w) / 2, (H - h) / 2, w, h)
+      const [topLeft, topRight, lowRight, lowLeft] = rim
+      const width = Math.max(2, 0.02 * size)
+
+      // The captions stand on the line, which leaves them room.
+      const small = 0.9 * smallSize(env)
+      const brush = furniture(env, { size: small, track: 0.12 })
+      const above = `No.${lineNumber(cut)}`
+      const below = nonLatinReading(cut.text) ?? fmtTime(cut.start)
+      const [aboveW, belowW] = [brush.widthOf(above), brush.widthOf(below)]
+      const gap = 0.7 * small
+      const arm = 0.22 * Math.min(w, h)
+      const inset = style === 'corners' ? arm + gap : 2.2 * small
+      const left = caps === 'top-bottom' ? (W - aboveW) / 2 : topLeft[0] + inset
+      const right = caps === 'top-bottom' ? (W + belowW) / 2 : lowRight[0] - inset
+      const [top, bottom] = [topLeft[1], lowRight[1]]
+
+      if (style === 'corners') {
+        const corners = rim.map(([x, y]): Point[] => [
+          [x + (x < W / 2 ? arm : -arm) * drawn, y],
+          [x, y],
+          [x, y + (y < H / 2 ? arm : -arm) * drawn],
+        ])
+        brush.strokes(corners, sc.fg, 1.4 * width)
+      } else {
+        const runs: Point[][] = [
+          [topLeft, [left - gap, top]],
+          [[left + aboveW + gap, top], topRight, lowRight, [right + gap, bottom]],
+          [[right - belowW - gap, bottom], lowLeft, topLeft],
+        ]
+        brush.strokes(drawnInTurn(runs, drawn), sc.fg, width)
+      }
+      if (style === 'double') {
+        const inset = 0.16 * size
+        const inner = rectPts(topLeft[0] + inset, top + inset, w - 2 * inset, h - 2 * inset)
+        const line = part([...inner, inner[0]], 0, 1.15 * drawn - 0.15)
+        brush.stroke(line, sc.sub, Math.max(1, 0.5 * width), 0.8)
+      }
+      const alpha = clamp(2 * drawn - 0.6)
+      brush.label(above, left, top, { color: sc.accent, alpha })
+      brush.label(below, right, bottom, { align: 'right', alpha })
+    }
+    return mainDraw(env, lyric) ?? block
+  },
+})
+
+const inks = faceCache<{ l: number; r: number; t: number; b: number }>('ink of quotation marks', 40)
+
+/** How far a character's ink reaches from where it is set, in em: left and up are negative. */
+const inkBox = (font: FontKey, ch: string) =>
+  inks.getOrMake(`${font}|${ch}`, () => {
+    const ctx = mk(1, 1).getContext('2d')!
+    ctx.font = fontCSS(font, 100)
+    ctx.textAlign = 'center'
+    ctx.textBaseline = 'middle'
+    const ink = ctx.measureText(ch)
+    return {
+      l: -ink.actualBoundingBoxLeft / 100,
+      r: ink.actualBoundingBoxRight / 100,
+      t: -ink.actualBoundingBoxAscent / 100,
+      b: ink.actualBoundingBoxDescent / 100,
+    }
+  })
+
+const MARKS = { latin: '“”', kagi: '「」', double: '『』' }
+
+/** The lyric between two large quotation marks that fly in from the corners, with a credit below. */
+export const quote = layout({
+  name: '引用',
+  tags: ['editorial', 'emotional', 'calm'],
+  fits: (n) => n <= 20,
+  emph: 1.2,
+  enterBias: { blur: 1.4, type: 1.3, wipe: 1.2 },
+
+  plan: (rng, { text }, style) => ({
+    font: rng.pick(fontsOf(style, ['serif', 'display'])),
+    markFont: rng.pick(fontsOf(style, ['serif'])),
+    marks: /[a-z]/i.test(text) ? ('latin' as const) : rng.pick(['kagi', 'double', 'kagi']),
+    markC: rng.pick(['accent', 'sub']),
+    attrib: rng.chance(0.75), // the credit
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st, lt } = env
+    const { font, markFont, marks, markC, attrib } = cut.params
+    const tall = isPort(env)
+    const short = shortSide(env)
+    const set = { text: brk(cut.text, tall ? 6 : 11), font, track: 0.04, lead: 1.25 }
+    const sized = fitted(set, (tall ? 0.58 : 0.62) * W, 0.4 * H, 0.16 * short)
+    const { size } = sized
+    const lyric = { ...sized, x: W / 2, y: H / 2 - (attrib ? 0.25 * size : 0), color: sc.fg }
+    const block = restBox(lyric)
+    const color = sc[markC]
+
+    const landed = E.outExpo(ramp(lt, 0.02, 0.5)) * remaining(env)
+    if (env.pass === 'main' && landed > 0.001) {
+      const latin = marks === 'latin'
+      const [open, close] = MARKS[marks]
+      const [a, b] = [inkBox(markFont, open), inkBox(markFont, close)]
+      const ink = Math.max(a.r - a.l, b.r - b.l, 0.05) // em
+      const gap = 0.2 * size
+      const large = Math.min(
+        Math.max((latin ? 3.2 : 4) * size, 1.8 * block.h),
+        0.5 * short,
+        (0.94 * W - block.w - 2 * gap) / (2 * ink),
+      )
+      const far = 0.35 * short * (1 - landed)
+      const mark = { font: markFont, size: large, color, alpha: clamp(1.5 * landed), ghost: false }
+      const openY = block.y0 - 0.1 * size - a.t * large
+      const closeY = latin ? block.y1 - 0.95 * size - b.t * large : block.y1 + 0.1 * size - b.b * large
+      env.draw({ ...mark, text: open, x: block.x0 - gap - a.r * large - far, y: openY - 0.6 * far })
+      env.draw({ ...mark, text: close, x: block.x1 + gap - b.l * large + far, y: closeY + 0.6 * far })
+    }
+
+    const alpha = E.outCubic(ramp(lt, 0.35, 0.4)) * remaining(env)
+    if (env.pass === 'main' && attrib && alpha > 0) {
+      const small = smallSize(env)
+      const text = nonLatinReading(cut.text) ?? `No.${lineNumber(cut)}`
+      const print = { font: styleFont(st, 'body'), size: small, track: 0.12 }
+      const start = W / 2 - Math.min(0.4 * W, widthOf({ ...print, text: `— ${text}` })) / 2
+      const y = block.y1 + 0.95 * size
+      const brush = furniture(env)
+      brush.segs([[start - 2 * small, y, start - 0.8 * small, y]], color, 1.5, alpha)
+      caption(env, { ...print, text, x: W / 2, y, color: sc.sub, alpha })
+    }
+    return mainDraw(env, lyric) ?? block
+  },
+})

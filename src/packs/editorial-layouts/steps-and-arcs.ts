@@ -1,0 +1,281 @@
+/** The lyric's glyphs or words along a guide: down a staircase, in a zigzag, over an arc. */
+import type { BBox, Point } from '../../contract'
+import { clamp, DEG, E, fmtTime, wordSpaced } from '../../core'
+import {
+  box,
+  caption,
+  charUnits,
+  fitted,
+  flat,
+  furniture,
+  isPort,
+  lineNumber,
+  nonLatinReading,
+  pad2,
+  part,
+  pointAt,
+  ramp,
+  ray,
+  remaining,
+  shortSide,
+  smallSize,
+  splitK,
+  strip,
+  styleFont,
+  widthOf,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { unionBB } from '../../text'
+import { altCopy } from './kit'
+
+const stepsOf = (text: string, n: number, tall: boolean): string[] => {
+  if (wordSpaced(text)) return splitK(text, tall ? 6 : 4)
+  if (n <= (tall ? 9 : 6)) return charUnits(text)
+  return splitK(text, tall ? Math.min(6, Math.ceil(n / 2.6)) : n <= 10 ? 3 : 4)
+}
+
+/** Glyphs or words go down the frame in steps, or up, each smaller than the one before, over a line that climbs along. */
+export const staircase = layout({
+  name: '階段',
+  tags: ['graphic', 'pop', 'editorial'],
+  fits: (n) => n >= 2 && n <= 18,
+
+  plan(rng, input, style) {
+    const tall = isPort(input)
+    return {
+      units: stepsOf(input.text, input.n, tall),
+      dir: tall ? 'down' : rng.pick(['down', 'down', 'up']),
+      flip: !tall && rng.chance(0.22), // from the right
+      shrink: rng.range(0.82, 0.9), // from step to step
+      font: rng.pick(fontsOf(style, ['display', 'display', 'serif'])),
+      tread: rng.pick(['line', 'line', 'none']),
+      nums: rng.chance(0.55),
+    }
+  },
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { units, dir, flip, shrink, font, tread, nums } = cut.params
+    const texts = units.length ? units : [strip(cut.text)]
+    const n = texts.length
+    const tall = isPort(env)
+    const up = dir === 'up' && !tall
+    const ratio = n > 1 ? Math.max(shrink, 0.5 ** (1 / (n - 1))) : 1 // the last step has half the first one's size
+    const run = up ? 1 : tall ? 0.5 : 0.92 // of its width that a step stands out from the next
+
+    // Laid out from the first step's left end at 100 px, then fitted into the frame.
+    let pen = { x: 0, y: 0 }
+    const steps = texts.map((text, i) => {
+      const size = 100 * ratio ** i
+      const w = widthOf({ text, font, size, track: 0.02 })
+      const step = { text, size, w, ...pen }
+      const rise = 0.525 * size * (1 + ratio)
+      pen = { x: pen.x + run * w + 0.14 * size, y: up ? pen.y - rise : pen.y + rise }
+      return step
+    })
+    const right = Math.max(...steps.map(({ x, w }) => x + w))
+    const top = Math.min(...steps.map(({ y, size }) => y - size / 2))
+    const bottom = Math.max(...steps.map(({ y, size }) => y + 0.62 * size))
+    const k = Math.min((0.86 * W) / right, (0.78 * H) / (bottom - top), 0.003 * shortSide(env))
+    const toX = (x: number) => {
+      const place = W / 2 + (x - right / 2) * k
+      return flip ? W - place : place
+    }
+    const toY = (y: number) => H / 2 + (y - (top + bottom) / 2) * k
+
+    const drawn = E.inOutCubic(ramp(lt, 0, Math.max(0.5, 1.6 * cut.inDur))) * remaining(env)
+    if (env.pass === 'main' && drawn > 0) {
+      const path = steps.flatMap(({ x, y, size, w }, i): Point[] => {
+        const tread = toY(y + 0.58 * size)
+        const next = steps[i + 1]
+        const end = next ? next.x - 0.07 * next.size : x + w + 0.14 * size
+        return [
+          [toX(i ? x - 0.07 * size : -14), tread],
+          [toX(end), tread],
+        ]
+      })
+      const small = 0.85 * smallSize(env)
+      const brush = furniture(env, { size: small, track: 0, align: flip ? 'right' : 'left' })
+      if (tread !== 'none') brush.stroke(part(path, 0, drawn), sc.accent, Math.max(2, 2.2 * k))
+      for (const [i, { x, y, size }] of nums ? steps.entries() : []) {
+        const alpha = clamp(1.5 * (drawn * n - i))
+        brush.label(pad2(i + 1), toX(x), toY(y + 0.58 * size) + 1.1 * small, { alpha })
+      }
+    }
+    const boxes = steps.map(({ text, size, w, x, y }, i) => {
+      const left = toX(flip ? x + w : x)
+      const set = { font, size: size * k, track: 0.02, align: 'left', color: sc.fg } as const
+      return mainDraw(env, { text, ...set, x: left, y: toY(y), mi: 2 * i })
+    })
+    const half = (right * k) / 2
+    return boxes.reduce(unionBB, null) ?? box(W / 2 - half, toY(top), W / 2 + half, toY(bottom))
+  },
+})
+
+const RAILS = { over: [-1], under: [1], both: [1, -1] }
+
+/** The glyphs swing from side to side of a middle line, between rails that do the same out to the frame's edges. */
+export const zigzag = layout({
+  name: 'ジグザグ',
+  tags: ['pop', 'graphic'],
+  w: 0.9,
+  fits: (n) => n >= 3 && n <= 16,
+
+  plan: (rng, input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    orient: isPort(input) && input.n > 5 ? 'v' : 'h',
+    amp: rng.range(0.24, 0.34), // × size
+    phase: rng.pick([1, -1]),
+    rails: rng.pick(['under', 'both', 'under', 'over']),
+    tilt: rng.chance(0.35),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, orient, amp, phase, rails, tilt } = cut.params
+    const vertical = orient === 'v'
+    const glyphs = [...flat(cut.text)]
+    const n = glyphs.length
+    const [length, across] = vertical ? [H, W] : [W, H]
+    const size = Math.min(((vertical ? 0.78 : 0.8) * length) / 1.08 / n, 0.2 * shortSide(env))
+    const pitch = 1.08 * size
+
+    /** Place i along the zigzag, also before the lyric and behind it; `off` moves it across. */
+    const place = (i: number, off = 0): Point => {
+      const u = length / 2 + (i - (n - 1) / 2) * pitch
+      const v = across / 2 + (i % 2 ? phase : -phase) * amp * size + off
+      return vertical ? [v, u] : [u, v]
+    }
+
+    const drawn = E.inOutCubic(ramp(lt, 0, Math.max(0.45, 1.5 * cut.inDur))) * remaining(env)
+    if (env.pass === 'main' && drawn > 0) {
+      const brush = furniture(env)
+      const margin = 0.04 * length
+      const more = Math.ceil((length / 2 - (n * pitch) / 2 - margin) / pitch)
+      const width = Math.max(2, 0.03 * size)
+      for (const [j, side] of RAILS[rails].entries()) {
+        const off = side * size * (0.52 + 0.9 * amp)
+        const rail = Array.from({ length: n + 2 * more }, (_, i) => place(i - more, off)).filter(
+          ({ [vertical ? 1 : 0]: u }) => u >= margin && u <= length - margin,
+        )
+        if (rail.length < 2) continue
+        const ends = [rail[0]]
+        if (drawn > 0.98) ends.push(rail[Math.floor(drawn * (rail.length - 1))])
+        const colour = j ? sc.sub : sc.accent
+        brush.stroke(part(rail, 0, drawn), colour, width)
+        brush.dots(
+          ends.map(([x, y]) => [x, y, 2.2 * width]),
+          colour,
+        )
+      }
+    }
+
+    let union: BBox | null = null
+    for (const [i, text] of glyphs.entries()) {
+      if (text === ' ') continue
+      const [x, y] = place(i)
+      const lean = tilt ? (i % 2 ? 6 : -6) * phase : 0
+      const rot = vertical ? -lean : lean
+      union = unionBB(union, mainDraw(env, { text, font, size, x, y, rot, vertical, color: sc.fg, mi: i }))
+    }
+    const [u, v] = [(n * pitch) / 2, (amp + 0.5) * size]
+    const [halfW, halfH] = vertical ? [v, u] : [u, v]
+    return union ?? box(W / 2 - halfW, H / 2 - halfH, W / 2 + halfW, H / 2 + halfH)
+  },
+})
+
+/** The glyphs stand on an arc like a rainbow, between guides that open from its top; a caption hangs under it. */
+export const arcTop = layout({
+  name: '虹の弧',
+  tags: ['pop', 'emotional', 'graphic'],
+  w: 0.9,
+  fits: (n) => n >= 3 && n <= 16,
+
+  plan: (rng, input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif', 'display'])),
+    span: isPort(input) ? rng.range(150, 190) : rng.range(105, 145), // degrees, at most
+    guide: rng.pick(['double', 'ticks', 'double']),
+    under: rng.pick(['copy', 'romaji', 'no']),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st, lt } = env
+    const { font, guide, under } = cut.params
+    const glyphs = [...cut.text.trim()]
+    const n = Math.max(1, glyphs.length)
+    const span = Math.min(cut.params.span, Math.max(50, 30 * n))
+    const hollow = span >= 140 // room for the caption inside
+    const em = ((span / n) * DEG) / 1.1 // a glyph's size, × radius
+    const chord = 2 * Math.sin(Math.min(span / 2, 90) * DEG) // × radius
+    const foot = Math.cos((span / 2) * DEG) // how high above the middle the arc ends, × radius
+    const R = Math.min(
+      (0.86 * W) / (chord + em),
+      (0.66 * H) / (1 - foot + 1.3 * em + (hollow ? 0 : 0.18)),
+      (0.21 * shortSide(env)) / em,
+    )
+    const size = R * em
+    const small = smallSize(env)
+    const end = Math.max(0.55, 0.72 * foot) * size - R * foot // of the glyphs and the guides
+    const captionY = hollow ? Math.max(0, -R * foot - 0.1 * R) : end + 1.6 * small
+    const x = W / 2
+    const y = H / 2 - (Math.max(end, captionY + 2.2 * small) - (R + 0.8 * size)) / 2
+
+    const open = E.inOutCubic(ramp(lt, 0, 0.7)) * remaining(env)
+    const width = Math.max(1.2, 0.018 * size)
+    const brush = furniture(env)
+    if (env.pass === 'main' && open > 0) {
+      const half = (span / 2 + 3) * open
+      const [inner, outer] = [R - 0.72 * size, R + 0.74 * size]
+      const ring = (radius: number, alpha: number) =>
+        brush.arcs([[x, y, radius, -90 - half, -90 + half]], sc.sub, width, alpha)
+      if (guide === 'double') {
+        ring(outer, 0.9)
+        ring(inner, 0.6)
+      } else {
+        ring(inner, 0.8)
+        const angles = Array.from({ length: n + 1 }, (_, i) => ((i - n / 2) * span) / n)
+        const ticks = angles.map((angle, i) => {
+          const shown = Math.abs(angle) <= half + 0.01
+          return ray(x, y, angle - 90, inner, shown ? inner - (i % 2 ? 0.12 : 0.22) * size : inner)
+        })
+        brush.segs(ticks, sc.sub, width, 0.8)
+      }
+      const ends = [-half, half].map((angle) => pointAt(x, y, angle - 90, outer))
+      brush.dots(
+        ends.map(([x, y]) => [x, y, 0.05 * size]),
+        sc.accent,
+      )
+    }
+
+    const alpha = E.outCubic(ramp(lt, 0.25, 0.4)) * remaining(env)
+    if (env.pass === 'main' && alpha > 0.01) {
+      const copy = {
+        copy: altCopy(cut),
+        romaji: nonLatinReading(cut.text) ?? altCopy(cut),
+        no: `No.${lineNumber(cut)}  —  ${fmtTime(cut.start)}`,
+      }[under]
+      const most = hollow ? 1.6 * (R - size) : 0.7 * W
+      const print = { text: copy, font: styleFont(st, 'body'), track: 0.12, color: sc.sub, alpha }
+      const set = fitted(print, most, 2 * small, 1.15 * small)
+      caption(env, { ...set, x, y: y + captionY })
+      const half = (Math.min(0.5 * most, 1.4 * size) * alpha) / 2
+      const ruleY = y + captionY + 1.1 * set.size
+      brush.segs([[x - half, ruleY, x + half, ruleY]], sc.accent, Math.max(2, 1.4 * width), alpha)
+    }
+
+    let union: BBox | null = null
+    for (const [i, text] of glyphs.entries()) {
+      if (!text.trim()) continue
+      const angle = ((i - (n - 1) / 2) * span) / n
+      const [gx, gy] = pointAt(x, y, angle - 90, R)
+      union = unionBB(
+        union,
+        mainDraw(env, { text, font, size, x: gx, y: gy, rot: angle, color: sc.fg, mi: i }),
+      )
+    }
+    const half = (R * chord + size) / 2
+    return union ?? box(x - half, y - R - size / 2, x + half, y + end)
+  },
+})

@@ -1,0 +1,290 @@
+/** The lyric's glyphs come down from above: in streams of characters, or on strings. */
+import type { BBox, DrawEnv, Point } from '../../contract'
+import { clamp, DEG, E, h, lerp, mix, r, rr, rs, TAU } from '../../core'
+import {
+  fitted,
+  furniture,
+  type GlyphPoint,
+  gIn,
+  glyphPts,
+  mainLines,
+  miAt,
+  placed,
+  plateCol,
+  plateHold,
+  ramp,
+  remaining,
+  restBox,
+  type Segment,
+  shortSide,
+  slotsOf,
+  strip,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { unionBB } from '../../text'
+import { pathText, poolOf } from './kit'
+
+/** Columns of characters with a bright head run down the frame, and dim where the lyric stands. */
+const drawStreams = (
+  env: DrawEnv,
+  pool: string[],
+  cell: number,
+  inLyric: (x: number, y: number) => boolean,
+  { rf, density, speed }: { rf: string; density: number; speed: number },
+) => {
+  const { W, H, cut, sc, ltb, step } = env
+  const { seed } = cut
+  const alpha = E.outCubic(ramp(ltb, 0, 0.35)) * remaining(env)
+  if (alpha <= 0.01) return
+  const columns = Math.floor(W / cell)
+  const rows = Math.ceil(H / cell)
+  for (let c = 0; c < columns; c++) {
+    if (r(seed, c, 1) > density) continue
+    const v = rr(8, 16, seed, c, 2) * speed // rows a second
+    const length = rr(6, 15, seed, c, 3)
+    const period = rows + length + rr(2, 0.8 * rows, seed, c, 4)
+    const head = ((ltb * v + r(seed, c, 5) * period) % period) - 1
+    const first = Math.max(0, Math.ceil(head - length))
+    const last = Math.min(rows - 1, Math.floor(head))
+    if (last < first) continue
+
+    const x = (W - columns * cell) / 2 + (c + 0.5) * cell
+    const characters = Array.from({ length: last - first + 1 }, (_, i) => {
+      const row = first + i
+      const turn = Math.floor((step + (h(seed, row, c) % 16)) / 14) // each changes at a time of its own
+      return pool[h(seed, c, row, turn) % pool.length]
+    })
+    pathText(env, characters, { font: rf, size: 0.72 * cell, color: sc.sub, alpha }, (i) => {
+      const behind = head - first - i
+      const y = (first + i + 0.5) * cell
+      const dim = inLyric(x, y) ? 0.22 : 1
+      if (behind < 1) return { x, y, a: dim, color: sc.fg }
+      return { x, y, a: dim * (0.1 + 0.6 * (1 - behind / length) ** 1.4) }
+    })
+  }
+}
+
+/** A glyph on its way down with a trail of characters, and the trail as it dies away: u = 1 as the glyph lands. */
+const drawDrop = (
+  env: DrawEnv,
+  { ch, i, x, y }: GlyphPoint,
+  u: number,
+  lyric: { font: string; size: number; vertical: boolean },
+  trail: { pool: string[]; font: string; size: number; color: string },
+) => {
+  const { cut, sc, step } = env
+  const pitch = 1.12 * trail.size
+  const head = lerp(-2 * pitch, y, E.inQuad(u))
+  const size = u < 1 ? lerp(trail.size, lyric.size, u ** 3) : lyric.size
+  const characters = Array.from({ length: 8 }, (_, k) => {
+    return trail.pool[h(cut.seed, i, k, Math.floor(step / 2)) % trail.pool.length]
+  })
+  const { font, color } = trail
+  const alpha = Math.min(1, 2 - u) * remaining(env)
+  pathText(env, characters, { font, size: trail.size, color, alpha }, (k) => {
+    return { x, y: head + (trail.size - size) / 2 - (k + 1) * pitch, a: 0.95 * ((8 - k) / 8) ** 1.6 }
+  })
+  if (u < 1)
+    env.draw({ ...lyric, text: ch, size, x, y: head, color: sc.fg, alpha: 0.6 + 0.4 * u, ghost: false })
+}
+
+/** Streams of characters rain down; each glyph of the lyric falls out of one and locks in with a flash. */
+export const rain = layout({
+  name: '文字の雨',
+  tags: ['glitch', 'graphic', 'emotional'],
+  w: 0.9,
+  fits: (n) => n >= 1 && n <= 16,
+  busy: true,
+  enterBias: {
+    cut: 2.4,
+    flicker: 1.4,
+    scramble: 1.4,
+    blur: 1.1,
+    type: 0.3,
+    wipe: 0.4,
+    slice: 0.4,
+    stretch: 0.5,
+    assemble: 0.5,
+  },
+
+  plan: (rng, { n, W, H }, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    rf: style.fonts.mono?.includes('dot') && rng.chance(0.5) ? 'dot' : rng.pick(fontsOf(style, ['body'])),
+    orient: n <= 7 && rng.chance(H > W ? 0.6 : 0.3) ? 'v' : 'h',
+    density: rng.range(0.5, 0.72), // share of the columns that run
+    speed: rng.range(0.85, 1.25),
+    tint: rng.pick(['sub', 'sub', 'accent']), // of the falling trails
+    order: rng.pick(['ltr', 'random', 'random']), // in which a line's glyphs land
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, rf, orient, tint, order } = cut.params
+    const { seed, dur } = cut
+    const vertical = orient === 'v'
+    const text = vertical ? strip(cut.text) : mainLines(env, cut.text, 11, 6)
+    const set = { text, font, vertical, track: 0.1, lead: 1.25, x: W / 2, y: H / 2 }
+    const block = vertical
+      ? fitted(set, 0.5 * W, 0.8 * H, 0.15 * H)
+      : fitted(set, 0.84 * W, 0.5 * H, 0.24 * H)
+    const { size } = block
+    const glyphs = glyphPts(block)
+    const n = glyphs.length
+
+    const landing = glyphs.map(({ i }) => i)
+    if (vertical) landing.reverse()
+    else if (order === 'random') landing.sort((a, b) => r(seed, a, 31) - r(seed, b, 31))
+    const fall = clamp(0.1 * dur, 0.14, 0.26)
+    const between = clamp(0.2 * dur, 0.1, 0.5) / Math.max(1, n - 1)
+    const times = glyphs.map(({ i }) => 0.05 + fall + landing.indexOf(i) * between)
+
+    if (env.pass === 'main') {
+      const pool = poolOf(cut)
+      const cell = clamp(0.036 * shortSide(env), 16, 64)
+      const { w, h } = restBox(block)
+      const inLyric = (x: number, y: number) =>
+        Math.abs(x - W / 2) < w / 2 + 0.3 * size && Math.abs(y - H / 2) < h / 2 + 0.3 * size
+      drawStreams(env, pool, cell, inLyric, cut.params)
+      const trail = { pool, font: rf, size: clamp(0.32 * size, 0.8 * cell, 1.5 * cell), color: sc[tint] }
+      for (const glyph of glyphs) {
+        const u = 1 + (lt - times[glyph.i]) / fall
+        if (u > 0 && u < 2) drawDrop(env, glyph, u, { font, size, vertical }, trail)
+      }
+    }
+    return glyphs
+      .map(({ ch, x, y, i }) => {
+        const flash = ramp(lt, times[i], 0.45)
+        const color = flash < 1 ? mix(sc.accent, sc.fg, E.outCubic(flash)) : sc.fg
+        return mainDraw(env, { text: ch, font, size, x, y, vertical, color, mi: miAt(env, times[i]) })
+      })
+      .reduce(unionBB, null)
+  },
+})
+
+/** How high slot u (0 to 1) of its row hangs off the middle, × H. */
+const HEIGHTS = {
+  arc: (u: number) => 0.13 * (Math.sin(Math.PI * u) - 0.55),
+  wave: (u: number, phase: number) => 0.08 * Math.sin(1.1 * TAU * u + phase),
+  stair: (u: number) => 0.2 * (u - 0.5),
+}
+
+/** Every glyph is let down on a string, one after another, and keeps swinging; often it is printed on a tag. */
+export const hanging = layout({
+  name: '吊り下げ',
+  tags: ['pop', 'calm', 'emotional'],
+  w: 0.9,
+  fits: (n) => n >= 2 && n <= 12,
+  portrait: 0.8,
+  treat: 'safe',
+  enterBias: { drop: 1.8, pop: 1.3, cut: 1.5, slice: 0.3, wipe: 0.3, stretch: 0.4 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    shape: rng.pick(['arc', 'wave', 'random', 'stair']),
+    dir: rng.pick([1, -1]), // of the arc and the stair
+    tag: rng.chance(0.35),
+    rail: rng.chance(0.6),
+    amp: rng.range(0.06, 0.11), // of the swing, × pitch
+    kick: rng.range(0.16, 0.26), // of the swing as a glyph arrives, × pitch
+    ph: rng.range(0, 6), // of the wave
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb } = env
+    const { font, shape, dir, tag, rail, amp, kick, ph } = cut.params
+    const { seed } = cut
+    const slots = slotsOf(cut.text)
+    const n = slots.length
+    const short = shortSide(env)
+    const twoRows = W < H && n > 5
+    const per = Math.ceil(n / (twoRows ? 2 : 1))
+    const pitch = twoRows ? (0.84 * W) / (per + 0.5) : (0.88 * W) / per
+    const size = Math.min((tag ? 0.76 : 0.84) * pitch, 0.19 * short)
+    const [tagW, tagH] = [1.12 * size, 1.36 * size]
+    const railY = rail ? 0.075 * H : -2
+    const wait = clamp((0.35 * cut.dur) / n, 0.03, 0.08)
+    const left = remaining(env)
+
+    /** Slot i as it hangs now. */
+    const hang = (ch: string, i: number) => {
+      const row = Math.floor(i / per)
+      const j = i - row * per
+      const count = Math.min(per, n - row * per)
+      const u = count > 1 ? j / (count - 1) : 0.5
+      const off =
+        shape === 'random' ? 0.08 * rs(seed, i, 3) : HEIGHTS[shape](u, ph) * (shape === 'wave' ? 1 : dir)
+      const dev = clamp(off * (twoRows ? 0.45 : 1), -0.14, 0.14) * H
+      const x = W / 2 + (j - (count - 1) / 2) * pitch + (twoRows ? (row - 0.5) * 0.5 * pitch : 0)
+      const y = twoRows ? (row ? 0.64 : 0.4) * H + 0.5 * dev : 0.52 * H + dev
+      const hook = tag ? 0.4 * tagH : 0.56 * size // from the string's end to the glyph's middle
+      const length = Math.max(0.06 * H, y - hook - railY)
+
+      const arrival = 0.12 + i * wait
+      const since = lt - arrival
+      const pace = TAU / (1.5 * Math.sqrt(length / (0.45 * H)))
+      const swing = (pitch / (length + hook) / DEG) * (row ? 0.5 : 1) // degrees that carry it aside by one pitch
+      let angle = amp * swing * Math.sin(pace * ltb + 6 * r(seed, i, 5))
+      let stretch = 1
+      if (since > 0) {
+        const push = kick * swing * (r(seed, i, 6) < 0.5 ? 1 : -1)
+        angle += push * Math.exp(-since / 0.7) * Math.sin(1.3 * pace * since)
+        stretch += 0.05 * Math.exp(-since / 0.18) * Math.cos(30 * since)
+      }
+      const lowered = E.outCubic(ramp(lt, arrival - 0.3, 0.3))
+      const string = length * stretch * lowered
+      const along = (distance: number): Point => [
+        x + Math.sin(angle * DEG) * distance,
+        railY + Math.cos(angle * DEG) * distance,
+      ]
+      return { ch, i, x, arrival, since, angle, string, hook, along }
+    }
+    const hung = slots.map(hang).filter(({ ch }) => ch !== ' ')
+
+    if (env.pass === 'main') {
+      const brush = furniture(env)
+      const half = 0.52 * W * E.outExpo(ramp(lt, 0, 0.45))
+      const strings = hung.filter(({ string }) => string > 0)
+      if (rail)
+        brush.segs(
+          [[W / 2 - half, railY, W / 2 + half, railY]],
+          sc.sub,
+          Math.max(1.2, 0.0022 * short),
+          0.8 * left,
+        )
+      const segments = strings.map(({ x, string, along }): Segment => [x, railY, ...along(string)])
+      brush.segs(segments, sc.sub, Math.max(1, 0.0016 * short), 0.9 * left)
+      if (rail)
+        brush.dots(
+          strings.map(({ x }) => [x, railY, Math.max(2.5, 0.004 * short)]),
+          sc.fg,
+          left,
+        )
+    }
+
+    let union: BBox | null = null
+    for (const { ch, i, arrival, since, angle, string, hook, along } of hung) {
+      if (since < 0) continue
+      const [x, y] = along(string + hook)
+      const look = { text: ch, font, rot: -angle, mi: miAt(env, arrival) }
+      if (!tag) {
+        union = unionBB(union, mainDraw(env, { ...look, size, x, y, color: sc.fg }))
+        continue
+      }
+      const plate = plateCol(i % 2 ? [sc.accent, sc.ink] : [sc.ink, sc.fg], sc)
+      const open = E.outBack(since / 0.18, 1.4) * left
+      if (open > 0) {
+        placed(ctx, x, y, -angle, open, () => {
+          env.rrect(-tagW / 2, -tagH / 2, tagW, tagH, 0.12 * tagW, plate, 1, gIn(env))
+          env.circle(0, -0.4 * tagH, Math.max(2, 0.055 * size), sc.bg, null, 1, 1, false)
+        })
+      }
+      const [gx, gy] = along(string + hook + 0.06 * tagH)
+      const print = { color: textOnPlate(plate, sc), plain: true, noHold: plateHold(env) }
+      union = unionBB(union, mainDraw(env, { ...look, ...print, size: 0.8 * size, x: gx, y: gy }))
+    }
+    return union
+  },
+})

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { editorialLayouts } from '../../src/packs/editorial-layouts'
+import { testLayouts } from '../layouts/draw-layouts'
+import { drawn, linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
+
+const layouts = editorialLayouts.layout!
+testLayouts(layouts)
+
+test.each<[string, string, Scene, string[]]>([
+  [
+    'lowerThird',
+    '一二三四五六七八九十百千万',
+    { params: { label: 'no' } },
+    ['05LINE05', '一二三四五六七八九十百千万'],
+  ],
+  [
+    'lowerThird',
+    '一二三四五六七八九十百千万年',
+    { params: { label: 'copy' } },
+    ['0501:23.45', '一二三四五六', '七八九十百千万年'],
+  ],
+  ['lowerThird', 'さくら', { params: { label: 'romaji' } }, ['05SAKURA', 'さくら']],
+  ['lowerThird', 'さくら', { params: { label: 'copy' }, lineText: 'さくらの雨' }, ['05さくらの雨', 'さくら']],
+  ['lowerThird', 'さくら', { at: 0.1 }, ['さくら']],
+  ['corners', 'ねえ', { at: 0.5 }, ['ね', 'え']],
+  ['corners', 'I love you so much', {}, ['Iloveyou', 'No.05', 'somuch']],
+  ['quote', '夢の声', { params: { marks: 'kagi' } }, ['」', '夢の声', '「', 'No.05']],
+  ['quote', 'さくら', { params: { marks: 'kagi' } }, ['」', 'さくら', '「', 'SAKURA']],
+  ['quote', 'さくら', { params: { marks: 'kagi', attrib: false }, at: 0 }, ['さくら']],
+])('%s shows %s: %j', (key, text, scene, lines) => {
+  expect(linesOf(layouts[key], text, scene)).toEqual(lines)
+})
+
+test('a staircase goes down tall frames, and its last step is no smaller than half the first', () => {
+  const steps = drawn(layouts.staircase, '一二三四五六七八', {
+    ...TALL,
+    params: { nums: false, shrink: 0.82 },
+  }).glyphs
+  expect(steps.map(({ ch }) => ch).join('')).toBe('一二三四五六七八')
+  expect(steps.every(({ x, y }, i) => !i || (x > steps[i - 1].x && y > steps[i - 1].y))).toBe(true)
+  expect(steps[7].px / steps[0].px).toBeCloseTo(0.5)
+})
+
+test('a zigzag runs down tall frames once it is longer than five glyphs', () => {
+  const spread = (text: string, axis: 'x' | 'y') => {
+    const places = drawn(layouts.zigzag, text, TALL).glyphs.map((glyph) => glyph[axis])
+    return Math.max(...places) - Math.min(...places)
+  }
+  expect(spread('一二三四五', 'x')).toBeGreaterThan(spread('一二三四五', 'y'))
+  expect(spread('一二三四五六', 'x')).toBeLessThan(spread('一二三四五六', 'y'))
+})
+
+test.each<[string, string, { W?: number; H?: number }, number]>([
+  ['staircase', '夢の声', {}, 6],
+  ['staircase', '夢の声', TALL, 4],
+  ['zigzag', '夢の声だよ！', TALL, 5],
+  ['quote', '夢の声', {}, 5],
+  ['quote', 'Loveの声', {}, 4],
+  ['corners', '夢の声', {}, 4],
+])('%s takes for %s in %j as many values as ever', (key, text, frame, count) => {
+  expect(valuesTaken(layouts[key], text, frame)).toBe(count)
+})
