@@ -11,6 +11,8 @@ export interface AccentEnv extends DrawEnv {
   box: LyricBox
   /** Unit of length: the frame's short side has 1080 of them. */
   u: number
+  /** Width of a fine line of `k` units, never thinner than a pixel. */
+  hair: (k?: number) => number
   /** What accents leave free along the frame's edges. */
   margin: number
   /** Size of the small print. */
@@ -57,16 +59,17 @@ export const accentsOf =
       const wait = settles ? clamp(0.6 * cut.inDur, 0, 0.35) : 0
       const left = remaining(env)
       if ((env.pass !== 'main' && !ghosts) || env.lt < wait || left <= 0.003) return
-      const short = Math.min(W, H)
+      const u = Math.min(W, H) / 1080
       const own = {
         lt: env.lt - wait,
         ltb: env.ltb - wait,
         sc: kind.contrast ? withShownAccents(scheme, kind.contrast) : scheme,
         scheme,
         box: entry.layer === 'back' ? spanned(centerBB(env, null)) : kind.boxOf(env, given),
-        u: short / 1080,
-        margin: Math.round(0.05 * short),
-        small: Math.max(kind.small ?? 12, (16 * short) / 1080),
+        u,
+        hair: (k = 1) => Math.max(1, k * u),
+        margin: Math.round(54 * u),
+        small: Math.max(kind.small ?? 12, 16 * u),
         dark: lum(scheme.bg) < 0.5,
       }
       const accentEnv = env.derive(own) as AccentEnv

@@ -1,6 +1,6 @@
 /** How far the cut and the song have run. */
 import { clamp, E } from '../../core'
-import { hitBB, nearBB, pad2, pointAt, ray, type Segment, tipPts } from '../../kit'
+import { type Arc, hitBB, nearBB, pad2, pointAt, ray, type Segment, tipPts } from '../../kit'
 import { accent } from './kit'
 
 /** A slim ring beside the lyric fills up while the cut runs. */
@@ -10,31 +10,29 @@ export const progressRing = accent({
   w: 0.9,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, sc, lt, cut, u } = env
-    const radius = clamp(0.05 * Math.min(W, H), 34 * u, 64 * u)
+    const { sc, lt, cut, u, hair } = env
+    const radius = 54 * u
     const { cx, cy, ok } = nearBB(env, 2 * radius + 24 * u, 2 * radius + 24 * u, P, 22 * u)
     brush.dimUnless(ok, 0.4)
 
     const e = E.outExpo(lt / 0.5)
     const done = clamp(lt / Math.max(0.1, cut.dur))
-    const hair = Math.max(1, u)
     const dial: Segment[] = []
     for (let i = 0; i < 60 * e; i++) {
       dial.push(ray(cx, cy, 6 * i - 90, radius + 6 * u, radius + (i % 5 ? 9 : 12) * u))
     }
-    brush.segs(dial, sc.sub, hair, 0.55)
+    brush.segs(dial, sc.sub, hair(), 0.55)
 
     if (P.v % 2) {
-      const shown = Array.from({ length: 24 }, (_, i) => i).filter((i) => i / 24 <= e)
-      const arcs = (lit: boolean) =>
-        shown
-          .filter((i) => lit === (i + 1) / 24 <= done + 0.001)
-          .map((i) => [cx, cy, radius, 15 * i - 88, 15 * i - 77] as const)
-      brush.arcs(arcs(false), sc.sub, hair, 0.35)
-      brush.arcs(arcs(true), sc.accent, 3 * u)
+      const arcs = Array.from({ length: Math.min(24, 1 + 24 * e) }, (_, i): Arc => {
+        return [cx, cy, radius, 15 * i - 88, 15 * i - 77]
+      })
+      const lit = Math.floor(24 * (done + 0.001))
+      brush.arcs(arcs.slice(lit), sc.sub, hair(), 0.35)
+      brush.arcs(arcs.slice(0, lit), sc.accent, 3 * u)
     } else {
       const head = 360 * done * e - 90
-      brush.arcs([[cx, cy, radius, -90, 360 * e - 90]], sc.sub, hair, 0.35)
+      brush.arcs([[cx, cy, radius, -90, 360 * e - 90]], sc.sub, hair(), 0.35)
       brush.arcs([[cx, cy, radius, -90, head]], sc.accent, 2.6 * u)
       brush.dots([[...pointAt(cx, cy, head, radius), 3.2 * u]], sc.accent)
     }
@@ -56,7 +54,7 @@ export const timecodeBar = accent({
   w: 0.9,
   layer: 'front',
   draw(env, brush, { right, low }) {
-    const { W, H, sc, t, lt, cut, u, box, margin, small } = env
+    const { W, H, sc, t, lt, cut, u, hair, box, margin, small } = env
     const w = Math.min(0.38 * W, 460 * u)
     const h = 3.4 * small
     const x = right ? W - margin - w : margin
@@ -66,7 +64,6 @@ export const timecodeBar = accent({
     brush.dimUnless(!meets(y), 0.3)
 
     const e = E.outExpo(lt / 0.5)
-    const hair = Math.max(1, u)
     const frames = framesIn(Math.max(0, t))
     const seconds = Math.floor(frames / 24)
     const code = [seconds / 3600, (seconds / 60) % 60, seconds % 60, frames % 24]
@@ -88,12 +85,12 @@ export const timecodeBar = accent({
       const tick = (i % 12 ? (i % 4 ? 2 : 4) : 7) * u
       scale.push([x + (w * i) / 48, bar, x + (w * i) / 48, bar - tick])
     }
-    brush.segs(scale, sc.sub, hair, 0.6)
+    brush.segs(scale, sc.sub, hair(), 0.6)
     const head = x + (end - x) * clamp(lt / Math.max(0.1, cut.dur))
     brush.segs([[x, bar, head, bar]], sc.fg, 2.2 * u)
     brush.polys([tipPts(head, bar - 4 * u, 90, 8 * u, 10 * u)], sc.accent)
     const posts = [x, end].map((post): Segment => [post, bar + 4 * u, post, bar + 10 * u])
-    brush.segs(posts, sc.fg, hair, e)
+    brush.segs(posts, sc.fg, hair(), e)
     const print = { size: 0.6 * small, alpha: 0.8 * e }
     const under = bar + 9 * u + 0.35 * small
     brush.label('IN', x + 4 * u, under, print)

@@ -23,7 +23,7 @@ export const crosshair = accent({
   w: 1,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, sc, lt, pOut, u, box, margin } = env
+    const { W, H, sc, lt, pOut, u, hair, box, margin } = env
     const { x0, y0, x1, y1, mx, my } = box
     const variant = P.v % 3
     const edge = 0.5 * margin
@@ -31,7 +31,6 @@ export const crosshair = accent({
     const right = x1 + 26 * u + 0.02 * box.w
     const top = y0 - 22 * u - 0.1 * box.h
     const bottom = y1 + 22 * u + 0.1 * box.h
-    const hair = Math.max(1, 1.3 * u)
     const gone = E.inCubic(pOut) // the arms leave from the lyric outwards
 
     const arm = (i: number, x: number, y: number, dx: number, dy: number, length: number) => {
@@ -42,7 +41,7 @@ export const crosshair = accent({
         const [px, py] = at(distance)
         return [px - dy * half, py - dx * half, px + dy * half, py + dx * half]
       }
-      env.line([at(gone * length), at(e * length)], sc.sub, hair, 0.75, false)
+      env.line([at(gone * length), at(e * length)], sc.sub, hair(1.3), 0.75, false)
       if (dy || variant !== 2) {
         const ticks: Segment[] = []
         for (let j = 1; j <= Math.min(20, length / (20 * u)); j++) {
@@ -51,10 +50,10 @@ export const crosshair = accent({
           if (distance < gone * length || behind < 0) continue
           ticks.push(across(distance, (j % 5 ? 3.5 : 8) * u * clamp(behind / (40 * u))))
         }
-        brush.segs(ticks, sc.fg, hair, 0.8)
+        brush.segs(ticks, sc.fg, hair(1.3), 0.8)
       }
       if (gone < 0.02) brush.segs([across(0, 9 * u * e)], dy || P.accent ? sc.accent : sc.fg, 2.4 * u, e)
-      if (variant === 1) brush.rings([[...at(length), 3 * u * e]], sc.fg, hair, e)
+      if (variant === 1) brush.rings([[...at(length), 3 * u * e]], sc.fg, hair(1.3), e)
     }
     arm(0, mx, top, 0, -1, top - edge)
     arm(1, mx, bottom, 0, 1, H - edge - bottom)
@@ -81,14 +80,13 @@ export const cropMarks = accent({
   w: 1.1,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, sc, lt, u, box } = env
+    const { W, H, sc, lt, u, hair, box } = env
     const short = Math.min(box.w, box.h)
     const pad = (14 + 10 * P.r) * u + 0.08 * short
     const x0 = Math.max(12 * u, box.x0 - pad)
     const x1 = Math.min(W - 12 * u, box.x1 + pad)
     const y0 = Math.max(12 * u, box.y0 - pad)
     const y1 = Math.min(H - 12 * u, box.y1 + pad)
-    const hair = Math.max(1, u)
     const gap = 8 * u
 
     for (const [k, [sx, sy]] of CORNERS.entries()) {
@@ -99,8 +97,8 @@ export const cropMarks = accent({
         [x + sx * gap, y + sy * out, x + sx * end, y + sy * out],
         [x + sx * out, y + sy * gap, x + sx * out, y + sy * end],
       ]
-      brush.segs(pair(0), sc.fg, hair, 0.9)
-      brush.segs(pair(9 * u), sc.fg, hair, 0.55)
+      brush.segs(pair(0), sc.fg, hair(), 0.9)
+      brush.segs(pair(9 * u), sc.fg, hair(), 0.55)
     }
 
     const e = E.outExpo((lt - 0.15) / 0.45)
@@ -110,8 +108,8 @@ export const cropMarks = accent({
       const [cx, cy] = [x + 0.55 * length * dx, y + 0.55 * length * dy]
       const [ax, ay] = [0.45 * length * dy, 0.45 * length * dx]
       const bar: Segment = [cx - ax, cy - ay, cx + ax, cy + ay]
-      brush.segs([[x, y, x + length * dx, y + length * dy], bar], color, hair, 0.85)
-      if (P.big) brush.rings([[cx, cy, 6 * u * e]], color, hair, 0.85)
+      brush.segs([[x, y, x + length * dx, y + length * dy], bar], color, hair(), 0.85)
+      if (P.big) brush.rings([[cx, cy, 6 * u * e]], color, hair(), 0.85)
     }
     const [cx, cy] = [(x0 + x1) / 2, (y0 + y1) / 2]
     register(cx, y0 - gap, 0, -1)
@@ -129,7 +127,7 @@ export const reticle = accent({
   w: 0.9,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, sc, lt, ltb, pOut, step, u, box, small } = env
+    const { W, sc, lt, ltb, pOut, step, u, hair, box, small } = env
     const size = clamp(0.3 * Math.min(box.w, box.h), 40 * u, 72 * u)
     const print = 3.6 * small
     const place = nearBB(env, 2.8 * size + print, 2.6 * size, P, 18 * u)
@@ -141,7 +139,6 @@ export const reticle = accent({
     const locked = lock > 0.97
     const radius = size * (2.1 - 1.1 * lock) * (1 + 0.25 * E.inCubic(pOut))
     const turn = 140 * (1 - lock) + 16 * ltb + 90 * P.r
-    const hair = Math.max(1, u)
     const quarters = [0, 90, 180, 270]
     brush.a *= clamp(lt / 0.12)
     brush.arcs(
@@ -150,9 +147,9 @@ export const reticle = accent({
       Math.max(1.2, 1.6 * u),
       locked || step % 2 === 0 ? 1 : 0.5,
     )
-    brush.arcs([[cx, cy, 0.62 * radius, -90, -90 + 360 * lock]], sc.sub, hair, 0.6)
+    brush.arcs([[cx, cy, 0.62 * radius, -90, -90 + 360 * lock]], sc.sub, hair(), 0.6)
     const ticks = quarters.map((angle) => ray(cx, cy, angle, 0.74 * radius, 1.16 * radius))
-    brush.segs(ticks, sc.fg, hair, 0.9)
+    brush.segs(ticks, sc.fg, hair(), 0.9)
     const pointers = [0, 120, 240].map((angle) => {
       const towards = angle - 30 * ltb + 60 * P.r
       const [x, y] = pointAt(cx, cy, towards, 1.32 * radius - 5 * u)
@@ -178,9 +175,9 @@ export const radar = accent({
   w: 0.7,
   layer: 'front',
   draw(env, brush, P) {
-    const { sc, lt, ltb, pOut, cut, u } = env
-    const size = clamp(0.07 * Math.min(env.W, env.H), 40 * u, 96 * u)
-    const line = 0.85 * env.small
+    const { sc, lt, ltb, pOut, cut, u, hair } = env
+    const size = 75.6 * u
+    const line = Math.min(0.85 * env.small, 0.24 * size) // two captions stand side by side
     const place = cornerSpot(env, 2 * size + 8 * u, 2 * size + 2.2 * line, P)
     brush.dimUnless(place.ok)
     const { cx } = place
@@ -188,22 +185,21 @@ export const radar = accent({
 
     const e = E.outExpo(lt / 0.5)
     const radius = size * e * (1 - 0.15 * E.inCubic(pOut))
-    const hair = Math.max(1, u)
     const rings = [1, 0.66, 0.33].map((k, i) => {
       return [cx, cy, radius * k, -90, -90 + 360 * clamp(1.4 * e - 0.15 * i)] as const
     })
-    brush.arcs(rings, sc.sub, hair, 0.55)
-    brush.segs(cross(cx, cy, radius), sc.sub, hair, 0.3)
+    brush.arcs(rings, sc.sub, hair(), 0.55)
+    brush.segs(cross(cx, cy, radius), sc.sub, hair(), 0.3)
     const bezel = Array.from({ length: 36 }, (_, i) => {
       return ray(cx, cy, 10 * i, radius, radius + (i % 3 ? 2.5 : 5) * u)
     })
-    brush.segs(bezel, sc.fg, hair, 0.6)
+    brush.segs(bezel, sc.fg, hair(), 0.6)
 
     const beam = wrap(150 * ltb + 360 * P.r, 360)
     for (let k = 14; k >= 0; k--) {
       const trail = [ray(cx, cy, beam - 3.2 * k, 0, radius)]
-      if (k) brush.segs(trail, sc.accent, hair, 0.3 * (1 - k / 15))
-      else brush.segs(trail, sc.accent, 1.6 * hair, 0.95)
+      if (k) brush.segs(trail, sc.accent, hair(), 0.3 * (1 - k / 15))
+      else brush.segs(trail, sc.accent, 1.6 * hair(), 0.95)
     }
     for (let i = 0; i < 3 + P.n; i++) {
       const bearing = 360 * r(P.seed, i, 1)

@@ -1,0 +1,101 @@
+import { expect, test, vi } from 'vitest'
+import { decorParams } from '../../src/choices'
+import type { BBox, DrawEnv, GlyphLogEntry } from '../../src/contract'
+import { rng } from '../../src/core'
+import { coreDecor } from '../../src/decor'
+import { box } from '../../src/kit'
+import { PACKS } from '../../src/packs'
+import { registerPack } from '../../src/packs/pack'
+import { DECOR, order, registerCore } from '../../src/registry'
+import { STYLES } from '../../src/styles'
+import { difference, ink, shoot } from '../motion/stage'
+
+registerCore('decor', coreDecor)
+for (const pack of PACKS) registerPack(pack)
+
+const [DARK, LIGHT] = STYLES.noir.schemes
+const TALL = { W: 486, H: 1080 }
+const LYRIC: BBox = {
+  ...box(700, 450, 1220, 630),
+  boxes: [-195, -65, 65, 195].map((x) => ({ x, y: 0, w: 130, h: 180 })),
+}
+const COLUMN = box(200, 200, 290, 700)
+
+interface Scene extends Partial<DrawEnv> {
+  /** Seconds into a cut of 4, which arrives for 0.6 and leaves for 0.5. */
+  at: number
+  lyric?: BBox | null
+}
+
+const SCENES: Scene[] = [
+  { at: 2 },
+  { at: 0 },
+  { at: 0.15 },
+  { at: 0.6 },
+  { at: 3.8 },
+  { at: 4 },
+  { at: -0.1 },
+  { at: 2, sc: LIGHT, energy: 0.7, beat: { since: 0.1, len: 0.5, index: 3 } },
+  { at: 0.6, pass: 'A' },
+  { at: 2, lyric: null },
+  { at: 2, lyric: box(0, 0, 1920, 1080) },
+  { at: 2, lyric: box(900, 600, 900, 600) },
+  { at: 2, lyric: COLUMN, ...TALL },
+  { at: 0.3, lyric: box(20, 450, 466, 600), ...TALL },
+]
+
+/** What an accent may change on the surface, as it is now. */
+const stateOf = ({ ctx }: DrawEnv) => [
+  ...[ctx.globalAlpha, ctx.globalCompositeOperation, ctx.filter, ctx.shadowBlur, ctx.imageSmoothingEnabled],
+  ...[ctx.lineCap, ctx.lineJoin, ctx.getLineDash().length],
+]
+
+/** Every time for another cut: accents remember the lyric by it. */
+const draw = (key: string, { at, lyric = LYRIC, ...look }: Scene, seed: number) => {
+  const cut = {
+    start: 83.456,
+    text: '夜空に響く',
+    lineText: '夜空に響く、星の声',
+    line: 2,
+    index: 4,
+    words: [],
+  }
+  const show = (env: DrawEnv) => {
+    const before = stateOf(env)
+    const { layer, draw } = DECOR[key]
+    const P = decorParams(rng(seed), key)
+    draw(env.derive({ sc: DARK, ...look }), layer === 'back' ? null : lyric, P)
+    expect(stateOf(env)).toEqual(before)
+  }
+  return shoot({ ...cut, seed }, at, show, look.pass).pixels
+}
+
+test.each(order('decor'))('%s', (key) => {
+  const warn = vi.spyOn(console, 'warn')
+  const first = SCENES.map((scene, i) => draw(key, scene, i))
+  for (const i of [4, 2, 0]) expect(difference(first[i], draw(key, SCENES[i], i))).toBe(0)
+  const shown = [...Array(8).keys()].map((seed) => ink(draw(key, { at: 2 }, seed)))
+  expect(Math.max(...shown), 'it shows').toBeGreaterThan(20)
+  expect(warn).not.toHaveBeenCalled()
+  warn.mockRestore()
+})
+
+/** The glyphs that an accent sets, in order. */
+const read = (key: string, look: Partial<DrawEnv>, at = 1) => {
+  const glyphLog: GlyphLogEntry[] = []
+  const show = (env: DrawEnv) =>
+    DECOR[key].draw(env.derive({ glyphLog, ...look }), LYRIC, decorParams(rng(1), key))
+  shoot({ line: 2 }, at, show)
+  return glyphLog.map(({ ch }) => ch).join('')
+}
+
+test('the timecode shows every frame as its own, however the moment was rounded', () => {
+  for (const koma of [8, 12, 24]) {
+    for (let step = 0; step < 200; step++) {
+      const frame = (step * 24) / koma
+      const [seconds, rest] = [Math.floor(frame / 24), frame % 24].map((n) => String(n).padStart(2, '0'))
+      expect(read('timecodeBar', { t: step * (1 / koma) })).toContain(`TC00:00:${seconds}:${rest}F`)
+    }
+  }
+  expect(read('timecodeBar', { t: 3725.5 })).toContain('01:02:05:12')
+})
