@@ -12,6 +12,7 @@ import {
   isDark,
   lightOn,
   linear,
+  lit,
   shortSide,
   tintC,
 } from '../../kit'
@@ -40,7 +41,8 @@ export const auroraRibbons = backdrop({
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const lighter = hues(sc).filter((colour) => lum(colour) > lum(sc.bg) + 0.12)
-    const colours = dark ? (lighter.length ? lighter : [lightOn(sc)]) : [lightOn(sc), sc.accent]
+    const lights = lighter.length ? lighter : [lightOn(sc)]
+    const colours = dark ? lights.map((light) => lit(sc.bg, light)) : [lightOn(sc), sc.accent]
     const columns = clamp(Math.round(W / 18), 50, 120)
     const rows = Math.max(8, Math.ceil((H * scale) / 4))
 
@@ -208,7 +210,7 @@ export const horizonGlow = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1.1)
     const dark = isDark(sc.bg)
-    const colour = dark ? glowOf(sc) : tintC(sc, 0.8)
+    const colour = dark ? lit(sc.bg, glowOf(sc)) : tintC(sc, 0.8)
     const strength = k * (dark ? 1 : 0.55)
     const breath = 0.85 + 0.15 * Math.sin(0.7 * t)
     const R = P.R * Math.max(W, H)

@@ -10,6 +10,7 @@ import {
   layC,
   lightOn,
   linear,
+  lit,
   pathDisc,
   pathPoly,
   shortSide,
@@ -224,7 +225,8 @@ export const herringbone = backdrop({
 
     const U = shortSide(env)
     const x = (wrap(0.1 * t, 1.6) - 0.3) * (W + H)
-    const light = lightOn(sc)
+    const dark = isDark(sc.bg)
+    const light = dark ? lit(sc.bg, lightOn(sc)) : lightOn(sc)
     ctx.transform(1, 0, -0.6, 1, 0, 0)
     ctx.fillStyle = linear(
       ctx,
@@ -232,7 +234,7 @@ export const herringbone = backdrop({
       [x + 0.35 * U, 0],
       [
         [0, rgba(light, 0)],
-        [0.5, rgba(light, isDark(sc.bg) ? 0.035 : 0.08)],
+        [0.5, rgba(light, dark ? 0.035 : 0.08)],
         [1, rgba(light, 0)],
       ],
     )
