@@ -151,16 +151,15 @@ export const planCut = (song: Song, line: Line, k: number): void => {
   const tech = techOf(own, k)
   applyTech(picks, tech, shot, line.seed, plan.style)
 
-  const { drawn: drawnJoin, join } = joinCuts(song, line, shot, tech, locked, repeat)
+  const { drawnJoin, join } = joinCuts(song, line, shot, tech, locked, repeat)
   if (join) {
     picks.enter = 'cut'
     picks.inDur = 0.12
   }
 
   const stagger = rng.range(0.025, 0.06)
-  const { weightGrow, ...look } = picks
   const cut = makeCut({
-    ...look,
+    ...picks,
     text: shot.text,
     utext: shot.utext,
     lineText: lyric.text,
@@ -178,7 +177,6 @@ export const planCut = (song: Song, line: Line, k: number): void => {
     zone: shot.zone,
   })
   if (kime || locked?.kime) cut.kime = true
-  if (weightGrow) cut.weightGrow = true
   if (join?.morph) cut.morph = join.morph
   hooks?.remember(index, k, { text: shot.text, picks, join })
 
@@ -190,15 +188,9 @@ export const planCut = (song: Song, line: Line, k: number): void => {
   plan.cuts.push(cut)
 
   // What was drawn, not what was chosen for this one cut: a choice must not move the picks of later cuts.
-  song.history.push({
-    layout: drawn.layout,
-    enter: drawnJoin ? 'cut' : drawn.enter,
-    exit: drawn.exit,
-    hold: drawn.hold,
-    treat: drawn.treat,
-    cam: drawn.cam,
-    trans: drawnJoin?.trans ?? null,
-    decor: drawn.decor.map(({ id }) => id),
-  })
+  const { layout, exit, hold, treat, cam } = drawn
+  const enter = drawnJoin ? 'cut' : drawn.enter
+  const decor = drawn.decor.map(({ id }) => id)
+  song.history.push({ layout, enter, exit, hold, treat, cam, decor, trans: drawnJoin?.trans ?? null })
   addAccents(song, line, shot, locked)
 }

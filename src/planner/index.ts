@@ -1,5 +1,5 @@
 export * from './cut'
-export * from './locked-cuts'
+export { lineSnapshot } from './locked-cuts'
 export * from './plan'
 export * from './preview-plan'
 export * from './project'

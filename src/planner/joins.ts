@@ -57,12 +57,12 @@ export const joinCuts = (
   tech: CutTech,
   locked: LockedCut | undefined,
   repeat: Remembered | null,
-): { drawn: Join | null; join: Join | null } => {
+): { drawnJoin: Join | null; join: Join | null } => {
   const previous = song.plan.cuts.at(-1)
   const possible = touches(song, line, shot, previous)
-  const drawn = possible ? drawJoin(song, line, shot, locked, repeat) : null
+  const drawnJoin = possible ? drawJoin(song, line, shot, locked, repeat) : null
 
-  let join = drawn
+  let join = drawnJoin
   const trans = registered('trans', tech.trans)
   if (tech.trans === 'none') join = null
   else if (trans && possible) {
@@ -72,5 +72,5 @@ export const joinCuts = (
     previous.exit = 'cut'
     previous.outDur = 0
   }
-  return { drawn, join }
+  return { drawnJoin, join }
 }

@@ -1,5 +1,5 @@
 import { decorParams } from '../choices'
-import type { Cut, Group, Params, Plan, Project } from '../contract'
+import type { Cut, Group, Params, Plan, Project, Rng, StylePack } from '../contract'
 import { clamp, h, rng as seeded, sid } from '../core'
 import { detectLang } from '../fonts'
 import { chunkText } from '../lyrics'
@@ -31,6 +31,91 @@ const attempt = <T>(make: () => T | undefined, otherwise: T): T => {
   }
 }
 
+/** What a preview's cuts draw from and are laid out in. */
+interface Stage {
+  rng: Rng
+  style: StylePack
+  W: number
+  H: number
+}
+
+const layoutFor = ({ rng, style, W, H }: Stage, layout: string, text: string, dur: number): Params =>
+  attempt(() => layoutParams(layout, rng, { text, n: glyphCount(text), W, H, dur }, style), {})
+
+/** A cut at rest but for what is given. */
+const still = (given: Pick<Cut, 'text' | 'start' | 'end' | 'seed'> & Partial<Cut>): Cut =>
+  makeCut({
+    lineText: given.text,
+    words: chunkText(given.text),
+    line: 0,
+    layout: 'center',
+    enter: 'cut',
+    exit: 'cut',
+    inDur: 0.12,
+    outDur: 0,
+    ...given,
+  })
+
+/** One cut with the recipe in its own group; the other groups rest. */
+const oneCut = (stage: Stage, group: Group, key: string, texts: string[], seed: number): Cut => {
+  const { rng, style } = stage
+  const shown = registered(group, key)
+  const pick = (of: Group, resting: string): string => (group === of && shown) || resting
+
+  const wanted = entryOf('layout', pick('layout', ''))
+  const text = texts.find((sample) => !wanted || wanted.fits(glyphCount(sample))) ?? texts[texts.length - 1]
+  const n = glyphCount(text)
+  const layout = wanted?.special ? 'center' : pick('layout', 'center')
+  let enter = pick('enter', 'cut')
+  let hold = pick('hold', 'still')
+  if (['layout', 'decor', 'treat', 'bg'].includes(group)) {
+    // A little life, so that one sees how it moves with the text.
+    enter = registered('enter', 'pop') ?? enter
+    hold = registered('hold', 'breathe') ?? registered('hold', 'drift') ?? hold
+  }
+  const exit = pick('exit', 'cut')
+  const treat = pick('treat', 'none')
+  const bg = pick('bg', 'none')
+  const cam = pick('cam', 'push')
+
+  const params = layoutFor(stage, layout, text, DUR)
+  const inDur = attempt(() => entryOf('enter', enter)?.inDur?.(DUR, n), enter === 'cut' ? 0.12 : 0.5)
+  const outDur = attempt(() => entryOf('exit', exit)?.outDur?.(DUR, n), exit === 'cut' ? 0 : 0.5)
+  const scale = Math.min(1, (0.85 * DUR) / Math.max(0.2, inDur + outDur))
+  const decor = group === 'decor' && shown ? [decorParams(rng, shown)] : []
+  const treatP = paramsOf('treat', treat, rng, style)
+  const bgP = paramsOf('bg', bg, rng, style)
+  const camP = paramsOf('cam', cam, rng, style)
+  const lyric = { text, layout, params, enter, exit, hold, inDur: inDur * scale, outDur: outDur * scale }
+  const around = { decor, treat, treatP, bg, bgP, cam, camP }
+  return still({ start: 0, end: DUR, seed: h(sid(key), 9, seed), ...lyric, ...around })
+}
+
+/** Two cuts with a transition between them. */
+const twoCuts = (stage: Stage, trans: string, before: string, after: string): Cut[] => {
+  const half = DUR / 2
+  const transDur = clamp(entryOf('trans', trans)?.dur ?? 0.35, 0.18, 0.7)
+  const transP = paramsOf('trans', trans, stage.rng, stage.style)
+  const first = layoutFor(stage, 'center', before, half)
+  const second = layoutFor(stage, 'center', after, half)
+  const scheme = Math.min(1, stage.style.schemes.length - 1)
+  const join = { trans, transP, transDur }
+  return [
+    still({ text: before, start: 0, end: half, seed: 1, params: first }),
+    still({
+      text: after,
+      start: half,
+      end: DUR,
+      seed: 2,
+      params: second,
+      line: 1,
+      index: 1,
+      scheme,
+      ...join,
+    }),
+  ]
+}
+
 interface PreviewOptions {
   /** Language of the page that shows it. */
   ui?: keyof typeof SAMPLES
@@ -45,105 +130,17 @@ export const previewPlan = (
   project: Project,
   group: Group,
   key: string,
-  { ui = 'ja', text: lyric, seed = 0 }: PreviewOptions = {},
+  { ui = 'ja', text, seed = 0 }: PreviewOptions = {},
 ): Plan => {
   const { lyrics, before, after } = SAMPLES[ui]
   const rng = seeded(h(sid(`${group}:${key}`), 11, 22, seed))
   const style = resolveStyle(project)
   const [W, H] = designSize(project.aspect)
-  const shown = registered(group, key)
-  const layoutFor = (layout: string, text: string, dur: number): Params =>
-    attempt(() => layoutParams(layout, rng, { text, n: glyphCount(text), W, H, dur }, style), {})
+  const stage = { rng, style, W, H }
 
-  /** The recipe within its own group; any other group rests. */
-  const pick = (of: Group, resting: string): string => (group === of && shown) || resting
-
-  const wanted = entryOf('layout', pick('layout', ''))
-  const fitting = lyrics.find((sample) => !wanted || wanted.fits(glyphCount(sample)))
-  const text = lyric || fitting || lyrics[2]
-  const n = glyphCount(text)
-  const layout = wanted?.special ? 'center' : pick('layout', 'center')
-  let enter = pick('enter', 'cut')
-  let hold = pick('hold', 'still')
-  if (['layout', 'decor', 'treat', 'bg'].includes(group)) {
-    enter = registered('enter', 'pop') ?? enter
-    hold = registered('hold', 'breathe') ?? registered('hold', 'drift') ?? hold
-  }
-  const exit = pick('exit', 'cut')
-  const treat = pick('treat', 'none')
-  const bg = pick('bg', 'none')
-  const cam = pick('cam', 'push')
-
-  const params = layoutFor(layout, text, DUR)
-  const inDur = attempt(() => entryOf('enter', enter)?.inDur?.(DUR, n), enter === 'cut' ? 0.12 : 0.5)
-  const outDur = attempt(() => entryOf('exit', exit)?.outDur?.(DUR, n), exit === 'cut' ? 0 : 0.5)
-  const scale = Math.min(1, (0.85 * DUR) / Math.max(0.2, inDur + outDur))
-  const decor = group === 'decor' && shown ? [decorParams(rng, shown)] : []
-  const treatP = paramsOf('treat', treat, rng, style)
-  const bgP = paramsOf('bg', bg, rng, style)
-  const camP = paramsOf('cam', cam, rng, style)
-
-  const cutOf = (given: Pick<Cut, 'text' | 'start' | 'end' | 'seed'> & Partial<Cut>): Cut =>
-    makeCut({
-      lineText: given.text,
-      words: chunkText(given.text),
-      line: 0,
-      layout: 'center',
-      enter: 'cut',
-      exit: 'cut',
-      inDur: 0.12,
-      outDur: 0,
-      ...given,
-    })
-
-  const cuts: Cut[] = []
-  if (group === 'trans' && shown) {
-    const transDur = clamp(entryOf('trans', shown)?.dur ?? 0.35, 0.18, 0.7)
-    const transP = paramsOf('trans', shown, rng, style)
-    const [first, second] = [layoutFor('center', before, DUR / 2), layoutFor('center', after, DUR / 2)]
-    const scheme = Math.min(1, style.schemes.length - 1)
-    cuts.push(
-      cutOf({ text: before, start: 0, end: DUR / 2, seed: 1, params: first }),
-      cutOf({
-        text: after,
-        start: DUR / 2,
-        end: DUR,
-        seed: 2,
-        params: second,
-        line: 1,
-        index: 1,
-        scheme,
-        trans: shown,
-        transP,
-        transDur,
-      }),
-    )
-  } else {
-    cuts.push(
-      cutOf({
-        text,
-        start: 0,
-        end: DUR,
-        seed: h(sid(key), 9, seed),
-        layout,
-        params,
-        enter,
-        exit,
-        hold,
-        inDur: inDur * scale,
-        outDur: outDur * scale,
-        decor,
-        treat,
-        treatP,
-        bg,
-        bgP,
-        cam,
-        camP,
-      }),
-    )
-  }
-
-  const effect = group === 'fx' ? entryOf('fx', key) : undefined
+  const cut = oneCut(stage, group, key, text ? [text] : lyrics, seed)
+  const trans = group === 'trans' && registered(group, key)
+  const effect = group === 'fx' ? entryOf(group, key) : undefined
   const { amp = 1.15, dur = 6 } = effect ?? {}
   return {
     version: 1,
@@ -159,8 +156,8 @@ export const previewPlan = (
     fx: {
       ...DEFAULT_FX,
       ...project.fx,
-      glitch: effect ? 0.85 : 0,
-      chroma: effect ? 0.9 : 0.22,
+      glitch: group === 'fx' ? 0.85 : 0,
+      chroma: group === 'fx' ? 0.9 : 0.22,
       decor: group === 'decor' ? 1 : 0,
       motion: 0.75,
       texture: 0.3,
@@ -170,7 +167,7 @@ export const previewPlan = (
     },
     seed: 0,
     lines: [],
-    cuts,
+    cuts: trans ? twoCuts(stage, trans, before, after) : [cut],
     events: effect ? [{ t: 0.04, type: key, amp: 1.2 * amp, dur: dur * FRAME }] : [],
     beats: [],
     hud: false,
@@ -179,7 +176,7 @@ export const previewPlan = (
     zones: null,
     typeset: false,
     unify: false,
-    lang: lyric ? detectLang(lyric) : 'ja',
+    lang: text ? detectLang(text) : 'ja',
     energy: null,
     energyRate: 0,
   }

@@ -101,7 +101,8 @@ export type Picks = Pick<
   | 'camP'
   | 'scheme'
   | 'seed'
-> & { weightGrow: boolean }
+  | 'weightGrow'
+>
 
 /** How a cut follows from the one before: by a transition or by a morph of its glyphs. */
 export interface Join {
