@@ -765,6 +765,8 @@ export interface LockedCut
     | 'transDur'
   > {
   utext: string
+  /** Where a stored line lacks it, it is drawn anew. */
+  stagger?: number
   morph: { dur: number } | null
   weightGrow: boolean
   kime: boolean

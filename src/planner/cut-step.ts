@@ -1,4 +1,5 @@
 import { pickBg, pickCam, pickDecor, pickEnter, pickExit, pickHold, pickLayout, pickTreat } from '../choices'
+import type { LockedCut } from '../contract'
 import { h } from '../core'
 import { chunkText, splitHalf } from '../lyrics'
 import { entryOf } from '../registry'
@@ -8,7 +9,7 @@ import { makeCut } from './cut'
 import { durs } from './durations'
 import { decorByHand, layoutParams, paramsOf, registered } from './entries'
 import { joinCuts } from './joins'
-import { type KeptCut, lockedPicks } from './locked-cuts'
+import { lockedPicks } from './locked-cuts'
 import { splitCut } from './side-bands'
 import type { Line, Picks, Shot, Song } from './song'
 import { applyTech, techOf } from './techniques'
@@ -125,7 +126,7 @@ const repeatPicks = (picks: Picks, repeat: Remembered, line: Line, { dur, n }: S
 }
 
 /** A locked line looks as it did when it was locked. */
-const restorePicks = (picks: Picks, kept: KeptCut, line: Line): void => {
+const restorePicks = (picks: Picks, kept: LockedCut, line: Line): void => {
   Object.assign(picks, lockedPicks(kept))
   picks.bg = registered('bg', kept.bg) ?? 'none'
   picks.bgP = picks.bg === 'none' ? {} : (kept.bgP ?? {})

@@ -3,10 +3,7 @@ import { registered } from './entries'
 import type { Picks, Unit } from './song'
 import { weighed } from './units-and-times'
 
-/** Lines that were locked by earlier versions have no stagger: theirs is drawn. */
-export type KeptCut = LockedCut & { stagger?: number }
-
-const keep = (cut: Cut): KeptCut => {
+const keep = (cut: Cut): LockedCut => {
   const twin = typeof cut.companion === 'object' ? cut.companion : null
   // Typeset mode thins out the cut but not its twin, which still has what both were made with.
   const { decor, treat, treatP } = twin ?? cut
@@ -67,7 +64,7 @@ export const lockedUnits = ({ lock, lockedCuts }: LineOverride, text: string): U
 }
 
 /** What the line showed when it was locked, if it still has these units and their layouts exist. */
-export const lockedCutsFor = ({ lock, lockedCuts }: LineOverride, units: Unit[]): KeptCut[] | null => {
+export const lockedCutsFor = ({ lock, lockedCuts }: LineOverride, units: Unit[]): LockedCut[] | null => {
   if (!lock || lockedCuts?.length !== units.length) return null
   const same = lockedCuts.every(
     ({ utext, layout }, k) => utext === units[k].text && registered('layout', layout) !== undefined,

@@ -3,6 +3,7 @@ import type {
   Cut,
   LayoutPlanInput,
   LineOverride,
+  LockedCut,
   LyricLine,
   Params,
   Plan,
@@ -10,7 +11,6 @@ import type {
   Rng,
   SideBand,
 } from '../contract'
-import type { KeptCut } from './locked-cuts'
 import type { Unifier } from './unify'
 
 /** One planning call: the plan as far as it has come, and what later picks look back on. */
@@ -58,7 +58,7 @@ export interface Line extends BareLine {
   /** Unit k lasts from bound k to bound k + 1. */
   bounds: number[]
   /** What a locked line showed, cut by cut. */
-  locked: KeptCut[] | null
+  locked: LockedCut[] | null
   /** The unifier, unless the line has choices of its own. */
   hooks: Unifier | null
   kime: boolean
