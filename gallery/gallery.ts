@@ -72,7 +72,10 @@ const showRecipes = (group: T.Group) => {
     if (setting('pack') !== 'all' && packOf(group, key) !== setting('pack')) continue
     if (wanted.length && !wanted.includes(key)) continue
     const plan = T.previewPlan(projectNow(), group, key, { text: setting('text'), seed })
-    for (const cut of plan.cuts) cut.scheme += Number(setting('scheme'))
+    for (const cut of plan.cuts) {
+      cut.scheme += Number(setting('scheme'))
+      if (group !== 'layout') Object.assign(cut, { layout: setting('layout'), params: {} })
+    }
     addTile(plan, 0, plan.duration, key, T.entryOf(group, key)?.name ?? '')
   }
 }
@@ -137,6 +140,7 @@ offer('pack', [
   'core',
   ...new Set(T.GROUP_KEYS.flatMap((g) => T.order(g).map((key) => packOf(g, key)))),
 ])
+offer('layout', T.LAYOUT_ORDER)
 offer('lang', ['auto', ...T.LANGS])
 offer('style', T.STYLE_ORDER)
 offer('aspect', ['16:9', '9:16', '1:1', '21:9'])
