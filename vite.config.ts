@@ -1,11 +1,12 @@
 import { defineConfig } from 'vite'
 import { viteSingleFile } from 'vite-plugin-singlefile'
+import { ownContentOnly } from './tools/content-policy.mjs'
 
 /** Serves every page under its folder's name; builds page/engine.html into one self-contained document. */
 export default defineConfig(({ command }) => ({
   root: command === 'build' ? 'page' : '.',
   appType: 'mpa',
-  plugins: [viteSingleFile()],
+  plugins: [viteSingleFile(), ownContentOnly()],
   build: {
     outDir: '../dist',
     emptyOutDir: true,

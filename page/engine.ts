@@ -1,1 +1,7 @@
-document.querySelector('canvas')!.dataset.state = 'waiting for the engine'
+import '../host/error-forwarder'
+import '../src'
+import { forwardKeys } from '../host/keyboard'
+import { startUp } from '../host/start-up'
+
+forwardKeys()
+startUp(document.querySelector('canvas')!)

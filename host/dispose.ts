@@ -1,0 +1,23 @@
+import { ensure } from '../src/core'
+import { clearCaches } from './frame-caches'
+import type { PageState } from './page-state'
+
+/** Shuts the page down for good and gives its memory back. */
+export const dispose = (page: PageState): void => {
+  if (page.disposed) return
+  page.disposed = true
+  page.driver.stop()
+  clearTimeout(page.buildTask)
+  clearTimeout(page.resizeTask)
+  page.viewport.disconnect()
+  clearCaches()
+  page.renderer.dispose()
+  ensure(page.canvas, 1, 1)
+  Object.assign(page, {
+    show: null,
+    visualProject: null,
+    clock: null,
+    currentInput: null,
+    pendingInput: null,
+  })
+}

@@ -1,0 +1,71 @@
+import type { Cut, FrameOptions, Plan } from '../src/contract'
+import { komaOf, stepDur } from '../src/planner'
+import { cutAt } from '../src/render'
+import { schemeAt, stepAt } from '../src/render/moment'
+import { fail, type PageState, type Show } from './page-state'
+import type { ClockPacket, RenderSettings } from './protocol'
+
+/**
+ * Paints the frame that the host's clock asks for. False when there was nothing to paint: no song, no wish for
+ * frames, or the very picture that already stands there.
+ */
+export const draw = (page: PageState): boolean => {
+  const { show, clock } = page
+  if (!show || !clock || clock.frameIntervalMs === null || document.hidden || page.drawing) return false
+  page.drawing = true
+  try {
+    return paint(page, show, clock)
+  } catch (error) {
+    fail(page, error)
+    return false
+  } finally {
+    page.drawing = false
+  }
+}
+
+const paint = (page: PageState, { plan, framePlan, backdrop }: Show, clock: ClockPacket): boolean => {
+  const { canvas, ctx, renderer, settings } = page
+  const { motion } = clock
+  const time = page.anchor.time(clock)
+  const cut = cutAt(plan, time)
+  colourPage(page, plan, cut ?? backdrop.cutAt(time))
+
+  const moment = stepped(plan, cut && !motion ? settled(cut) : time)
+  const key = cut?.ondelLyric ? (motion ? time : Math.floor(time * 30) / 30) : moment
+  if (key === page.staticTime) return false
+
+  const scale = Math.min(canvas.width / plan.W, canvas.height / plan.H)
+  const options = { scale, ...optionsOf(settings, page.driver.tier(), motion) }
+  if (settings.transparent || !backdrop.draw(renderer, ctx, moment, { ...options, motion })) {
+    // At rest no effect may show, and none has begun before the song.
+    const view = framePlan(motion ? moment : Number.NEGATIVE_INFINITY)
+    renderer.frame(ctx, view, moment, options)
+  }
+  page.staticTime = key
+  return true
+}
+
+/** What a busy machine goes without, tier by tier. */
+const optionsOf = ({ quality, transparent }: RenderSettings, tier: number, motion: boolean): FrameOptions => {
+  const fast = !motion || quality === 'lite' || (quality === 'auto' && tier > 0)
+  return { transparent, fast, noGhost: fast, noTrans: tier >= 2, noPost: tier >= 3, bare: tier >= 3 }
+}
+
+/** The moment at which all of a cut stands: the last before it leaves. */
+const settled = ({ start, end, dur, inDur, outDur, layout }: Cut): number => {
+  const arrived = Math.min((end - start) / 2, Math.max(0.1, inDur || 0.3))
+  return start + (layout === 'interlude' ? arrived : Math.max(arrived, dur - outDur - 1 / 24))
+}
+
+const stepped = ({ fx, fps }: Plan, time: number): number => {
+  const step = stepDur(fx, fps)
+  return komaOf(fx) > 0 ? stepAt(time, step) * step : time
+}
+
+/** Gives the page around the canvas the ground of the cut behind the picture. */
+const colourPage = (page: PageState, { style }: Plan, cut: Cut | null | undefined): void => {
+  const colour = page.settings.transparent ? '' : schemeAt(style, cut?.scheme).bg
+  if (colour === page.colour) return
+  document.documentElement.style.backgroundColor = colour
+  page.colour = colour
+}
