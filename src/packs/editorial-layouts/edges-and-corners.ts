@@ -189,23 +189,11 @@ export const corners = layout({
       const bend = near + 0.5 * across * bottom.lyric.size
       const below = (main ? Math.max(A.x0, B.x0) : Math.min(A.x1, B.x1)) + bend - near
       const level = (A.y0 + A.y1) / 2
-      const [from, to] = [A.y1 + gap, B.y0 - gap]
-      let points: Point[] = [
-        [below, from],
-        [below, to],
-      ]
-      if (link === 'straight') {
-        points = [
-          [inner, from],
-          [near, to],
-        ]
-      } else if (across * (bend - inner) > 2 * gap) {
-        points = [
-          [inner + across * gap, level],
-          [bend, level],
-          [bend, to],
-        ]
-      }
+      const straight = link === 'straight'
+      const elbow = !straight && across * (bend - inner) > 2 * gap
+      const start: Point = elbow ? [inner + across * gap, level] : [straight ? inner : below, A.y1 + gap]
+      const end: Point = [elbow ? bend : straight ? near : below, B.y0 - gap]
+      const points = elbow ? [start, [bend, level] as const, end] : [start, end]
       drawLink(env, points, drawn, main)
     }
     const shown = unionBB(

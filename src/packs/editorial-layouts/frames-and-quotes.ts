@@ -65,7 +65,7 @@ export const frameBox = layout({
     const tall = isPort(env)
     const set = { text: brk(cut.text, tall ? 6 : 12), font, track: 0.04, lead: 1.2 }
     const look = { x: W / 2, y: H / 2, color: sc.fg }
-    const lyric = { ...fitted(set, (tall ? 0.74 : 0.68) * W, 0.36 * H, 0.19 * shortSide(env)), ...look }
+    const lyric = fitted({ ...set, ...look }, (tall ? 0.74 : 0.68) * W, 0.36 * H, 0.19 * shortSide(env))
     const { size } = lyric
     const block = restBox(lyric)
 
@@ -162,9 +162,10 @@ export const quote = layout({
     const tall = isPort(env)
     const short = shortSide(env)
     const set = { text: brk(cut.text, tall ? 6 : 11), font, track: 0.04, lead: 1.25 }
-    const sized = fitted(set, (tall ? 0.58 : 0.62) * W, 0.4 * H, 0.16 * short)
-    const { size } = sized
-    const lyric = { ...sized, x: W / 2, y: H / 2 - (attrib ? 0.25 * size : 0), color: sc.fg }
+    const look = { x: W / 2, y: H / 2, color: sc.fg }
+    const lyric = fitted({ ...set, ...look }, (tall ? 0.58 : 0.62) * W, 0.4 * H, 0.16 * short)
+    const { size } = lyric
+    if (attrib) lyric.y -= 0.25 * size
     const block = restBox(lyric)
     const color = sc[markC]
 

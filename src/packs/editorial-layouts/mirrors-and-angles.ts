@@ -15,6 +15,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
+import { measure } from '../../text'
 
 /** The lyric stands on a horizon over its reflection, which fades downward and may sway like water. */
 export const mirror = layout({
@@ -35,11 +36,10 @@ export const mirror = layout({
     const { font, strength, squash, ripple, ticks } = cut.params
     const short = shortSide(env)
     const set = { text: brk(cut.text, isPort(env) ? 6 : 12), font, track: 0.04, lead: 1.15 }
-    const sized = fitted(set, 0.84 * W, 0.3 * H, 0.22 * short)
-    const { size } = sized
-    const high = restBox({ ...sized, x: 0, y: 0 }).h
-    const depth = high * squash + 0.1 * size
-    const lyric = { ...sized, x: W / 2, y: H / 2 - 0.42 * depth, color: sc.fg }
+    const lyric = fitted({ ...set, x: W / 2, y: 0, color: sc.fg }, 0.84 * W, 0.3 * H, 0.22 * short)
+    const { size } = lyric
+    const depth = measure(lyric).h * squash + 0.1 * size
+    lyric.y = H / 2 - 0.42 * depth
     const block = restBox(lyric)
     const horizon = block.y1 + 0.08 * size
 
@@ -47,33 +47,17 @@ export const mirror = layout({
     if (env.pass === 'main' && open > 0) {
       const brush = furniture(env)
       const half = 0.44 * W * open
-      const tick = 0.006 * short
-      const marks = Array.from({ length: 17 }, (_, i): Segment => {
-        const x = (0.1 + 0.05 * i) * W
-        return [x, horizon - tick, x, horizon + (i % 4 ? tick : 2 * tick)]
-      })
-      brush.segs(
-        [[W / 2 - half, horizon, W / 2 + half, horizon]],
-        sc.sub,
-        Math.max(1.2, 0.0016 * short),
-        0.85,
-      )
-      if (ticks) {
-        brush.segs(
-          marks.filter(([x]) => Math.abs(x - W / 2) <= half),
-          sc.sub,
-          1.2,
-          0.6,
-        )
+      const [left, right] = [W / 2 - half, W / 2 + half]
+      brush.segs([[left, horizon, right, horizon]], sc.sub, Math.max(1.2, 0.0016 * short), 0.85)
+      const marks: Segment[] = []
+      for (let k = -8; k <= 8 && ticks; k++) {
+        const x = (0.5 + 0.05 * k) * W
+        const tick = 0.006 * short
+        if (x >= left && x <= right) marks.push([x, horizon - tick, x, horizon + (k % 4 ? tick : 2 * tick)])
       }
-      const dot = 0.005 * short
-      brush.dots(
-        [
-          [W / 2 - half, horizon, dot],
-          [W / 2 + half, horizon, dot],
-        ],
-        sc.accent,
-      )
+      brush.segs(marks, sc.sub, 1.2, 0.6)
+      const ends = [left, right].map((x) => [x, horizon, 0.005 * short] as const)
+      brush.dots(ends, sc.accent)
     }
 
     // In strips, each fainter than the one above it. They go through `mainDraw` and so move as the lyric does.

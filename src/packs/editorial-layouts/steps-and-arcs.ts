@@ -1,5 +1,5 @@
 /** The lyric's glyphs or words along a guide: down a staircase, in a zigzag, over an arc. */
-import type { BBox, Point } from '../../contract'
+import type { Point } from '../../contract'
 import { clamp, DEG, E, fmtTime, wordSpaced } from '../../core'
 import {
   box,
@@ -17,6 +17,7 @@ import {
   ramp,
   ray,
   remaining,
+  type Segment,
   shortSide,
   smallSize,
   splitK,
@@ -152,37 +153,30 @@ export const zigzag = layout({
     const drawn = E.inOutCubic(ramp(lt, 0, Math.max(0.45, 1.5 * cut.inDur))) * remaining(env)
     if (env.pass === 'main' && drawn > 0) {
       const brush = furniture(env)
-      const margin = 0.04 * length
-      const more = Math.ceil((length / 2 - (n * pitch) / 2 - margin) / pitch)
+      const reach = (0.46 * length) / pitch // places from the middle to the margin
+      const first = Math.ceil((n - 1) / 2 - reach)
       const width = Math.max(2, 0.03 * size)
       for (const [j, side] of RAILS[rails].entries()) {
         const off = side * size * (0.52 + 0.9 * amp)
-        const rail = Array.from({ length: n + 2 * more }, (_, i) => place(i - more, off)).filter(
-          ({ [vertical ? 1 : 0]: u }) => u >= margin && u <= length - margin,
-        )
-        if (rail.length < 2) continue
-        const ends = [rail[0]]
-        if (drawn > 0.98) ends.push(rail[Math.floor(drawn * (rail.length - 1))])
+        const rail = Array.from({ length: n - 2 * first }, (_, i) => place(first + i, off))
+        const ends = [rail[0], ...(drawn > 0.98 ? [rail[Math.floor(drawn * (rail.length - 1))]] : [])]
         const colour = j ? sc.sub : sc.accent
         brush.stroke(part(rail, 0, drawn), colour, width)
-        brush.dots(
-          ends.map(([x, y]) => [x, y, 2.2 * width]),
-          colour,
-        )
+        const dots = ends.map(([x, y]) => [x, y, 2.2 * width] as const)
+        brush.dots(dots, colour)
       }
     }
 
-    let union: BBox | null = null
-    for (const [i, text] of glyphs.entries()) {
-      if (text === ' ') continue
+    const boxes = glyphs.map((text, i) => {
+      if (text === ' ') return null
       const [x, y] = place(i)
       const lean = tilt ? (i % 2 ? 6 : -6) * phase : 0
       const rot = vertical ? -lean : lean
-      union = unionBB(union, mainDraw(env, { text, font, size, x, y, rot, vertical, color: sc.fg, mi: i }))
-    }
+      return mainDraw(env, { text, font, size, x, y, rot, vertical, color: sc.fg, mi: i })
+    })
     const [u, v] = [(n * pitch) / 2, (amp + 0.5) * size]
     const [halfW, halfH] = vertical ? [v, u] : [u, v]
-    return union ?? box(W / 2 - halfW, H / 2 - halfH, W / 2 + halfW, H / 2 + halfH)
+    return boxes.reduce(unionBB, null) ?? box(W / 2 - halfW, H / 2 - halfH, W / 2 + halfW, H / 2 + halfH)
   },
 })
 
@@ -235,18 +229,16 @@ export const arcTop = layout({
         ring(inner, 0.6)
       } else {
         ring(inner, 0.8)
-        const angles = Array.from({ length: n + 1 }, (_, i) => ((i - n / 2) * span) / n)
-        const ticks = angles.map((angle, i) => {
-          const shown = Math.abs(angle) <= half + 0.01
-          return ray(x, y, angle - 90, inner, shown ? inner - (i % 2 ? 0.12 : 0.22) * size : inner)
-        })
+        const ticks: Segment[] = []
+        for (let i = 0; i <= n; i++) {
+          const angle = ((i - n / 2) * span) / n
+          const length = (i % 2 ? 0.12 : 0.22) * size
+          if (Math.abs(angle) <= half + 0.01) ticks.push(ray(x, y, angle - 90, inner, inner - length))
+        }
         brush.segs(ticks, sc.sub, width, 0.8)
       }
-      const ends = [-half, half].map((angle) => pointAt(x, y, angle - 90, outer))
-      brush.dots(
-        ends.map(([x, y]) => [x, y, 0.05 * size]),
-        sc.accent,
-      )
+      const ends = [-half, half].map((angle) => [...pointAt(x, y, angle - 90, outer), 0.05 * size] as const)
+      brush.dots(ends, sc.accent)
     }
 
     const alpha = E.outCubic(ramp(lt, 0.25, 0.4)) * remaining(env)
@@ -265,17 +257,13 @@ export const arcTop = layout({
       brush.segs([[x - half, ruleY, x + half, ruleY]], sc.accent, Math.max(2, 1.4 * width), alpha)
     }
 
-    let union: BBox | null = null
-    for (const [i, text] of glyphs.entries()) {
-      if (!text.trim()) continue
-      const angle = ((i - (n - 1) / 2) * span) / n
-      const [gx, gy] = pointAt(x, y, angle - 90, R)
-      union = unionBB(
-        union,
-        mainDraw(env, { text, font, size, x: gx, y: gy, rot: angle, color: sc.fg, mi: i }),
-      )
-    }
+    const boxes = glyphs.map((text, i) => {
+      if (!text.trim()) return null
+      const rot = ((i - (n - 1) / 2) * span) / n
+      const [gx, gy] = pointAt(x, y, rot - 90, R)
+      return mainDraw(env, { text, font, size, x: gx, y: gy, rot, color: sc.fg, mi: i })
+    })
     const half = (R * chord + size) / 2
-    return union ?? box(x - half, y - R - size / 2, x + half, y + end)
+    return boxes.reduce(unionBB, null) ?? box(x - half, y - R - size / 2, x + half, y + end)
   },
 })

@@ -96,11 +96,12 @@ export const orbit = layout({
     const { font, fo, variant, tilt, speed, unit } = cut.params
     const short = shortSide(env)
     const set = { text: mainLines(env, cut.text, 10, 5), font, track: 0.04, lead: 1.15 }
-    const sized = fitted(set, (W < H ? 0.64 : 0.54) * W, 0.3 * H, 0.19 * H)
-    const lyric = { ...sized, x: W / 2, y: H / 2, color: sc.fg }
+    const look = { x: W / 2, y: H / 2, color: sc.fg }
+    const lyric = fitted({ ...set, ...look }, (W < H ? 0.64 : 0.54) * W, 0.3 * H, 0.19 * H)
+    if (env.pass !== 'main') return mainDraw(env, lyric)
+
     const { size } = lyric
     const block = restBox(lyric)
-
     const own = flat(cut.text)
     const line = flat(wholeLine(cut) ?? '')
     const words = cut.words.length > 1 ? `${cut.words.join('・')}・` : null
@@ -134,9 +135,8 @@ export const orbit = layout({
       }
     })
 
-    const main = env.pass === 'main'
     const shown = arrived * remaining(env)
-    for (const ring of main ? rings : []) drawHalf(env, ring, false, shown)
+    for (const ring of rings) drawHalf(env, ring, false, shown)
     const box = mainDraw(env, lyric)
     const { x0, y0, x1, y1 } = box ?? block
     const offTheLyric = () => {
@@ -145,7 +145,7 @@ export const orbit = layout({
       ctx.rect(x0 - 0.12 * size, y0 - 0.1 * size, x1 - x0 + 0.24 * size, y1 - y0 + 0.2 * size)
       ctx.clip('evenodd')
     }
-    for (const ring of main ? rings : []) drawHalf(env, ring, true, shown, offTheLyric)
+    for (const ring of rings) drawHalf(env, ring, true, shown, offTheLyric)
     return box
   },
 })
@@ -174,8 +174,8 @@ export const tunnel = layout({
     const { font, fontC, q, speed, style, unit, persp } = cut.params
     const short = shortSide(env)
     const set = { text: mainLines(env, cut.text, 10, 5), font: fontC, track: 0.05, lead: 1.15 }
-    const sized = fitted(set, (W < H ? 0.44 : 0.5) * W, 0.26 * H, 0.16 * H)
-    const lyric = { ...sized, x: W / 2, y: H / 2, color: sc.fg }
+    const look = { x: W / 2, y: H / 2, color: sc.fg }
+    const lyric = fitted({ ...set, ...look }, (W < H ? 0.44 : 0.5) * W, 0.26 * H, 0.16 * H)
     if (env.pass !== 'main') return mainDraw(env, lyric)
 
     // The smallest frame holds the lyric; frame L levels up is q ** L times as large.
@@ -215,8 +215,8 @@ export const tunnel = layout({
       const frame = k - passed // stays with a frame on its way
       const color = frame % 3 ? sc.fg : sc.accent
       const outlined = style === 'outline' || (style === 'alt' && frame % 2 === 0)
-      const look = outlined ? { fill: false, stroke: Math.max(1, 0.035 * size), strokeColor: color } : {}
-      const print = { font, size, track: 0.06, alpha, color, ghost: false, ...look }
+      const lettering = outlined ? { fill: false, stroke: Math.max(1, 0.035 * size), strokeColor: color } : {}
+      const print = { font, size, track: 0.06, alpha, color, ghost: false, ...lettering }
       const inset = 0.62 * size
       let next = 7 * frame
       const edge = (length: number, x: number, y: number, rot: number) => {

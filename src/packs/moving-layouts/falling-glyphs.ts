@@ -1,5 +1,5 @@
 /** The lyric's glyphs come down from above: in streams of characters, or on strings. */
-import type { BBox, DrawEnv, Point } from '../../contract'
+import type { DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, h, lerp, mix, r, rr, rs, TAU } from '../../core'
 import {
   fitted,
@@ -171,6 +171,19 @@ const HEIGHTS = {
   stair: (u: number) => 0.2 * (u - 0.5),
 }
 
+/** A glyph's string: its angle, and its stretch after a jerk. `sway` and `kick` are in degrees. */
+const swinging = (env: DrawEnv, i: number, length: number, since: number, sway: number, kick: number) => {
+  const { H, cut, ltb } = env
+  const pace = TAU / (1.5 * Math.sqrt(length / (0.45 * H)))
+  const angle = sway * Math.sin(pace * ltb + 6 * r(cut.seed, i, 5))
+  if (since <= 0) return { angle, stretch: 1 }
+  const push = r(cut.seed, i, 6) < 0.5 ? kick : -kick
+  return {
+    angle: angle + push * Math.exp(-since / 0.7) * Math.sin(1.3 * pace * since),
+    stretch: 1 + 0.05 * Math.exp(-since / 0.18) * Math.cos(30 * since),
+  }
+}
+
 /** Every glyph is let down on a string, one after another, and keeps swinging; often it is printed on a tag. */
 export const hanging = layout({
   name: '吊り下げ',
@@ -193,98 +206,82 @@ export const hanging = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb } = env
+    const { ctx, W, H, cut, sc, lt } = env
     const { font, shape, dir, tag, rail, amp, kick, ph } = cut.params
-    const { seed } = cut
     const slots = slotsOf(cut.text)
     const n = slots.length
+    if (!n) return null
     const short = shortSide(env)
     const twoRows = W < H && n > 5
     const per = Math.ceil(n / (twoRows ? 2 : 1))
     const pitch = twoRows ? (0.84 * W) / (per + 0.5) : (0.88 * W) / per
     const size = Math.min((tag ? 0.76 : 0.84) * pitch, 0.19 * short)
     const [tagW, tagH] = [1.12 * size, 1.36 * size]
+    const hook = tag ? 0.4 * tagH : 0.56 * size // from the string's end to the glyph's middle
     const railY = rail ? 0.075 * H : -2
     const wait = clamp((0.35 * cut.dur) / n, 0.03, 0.08)
     const left = remaining(env)
 
-    /** Slot i as it hangs now. */
     const hang = (ch: string, i: number) => {
       const row = Math.floor(i / per)
       const j = i - row * per
       const count = Math.min(per, n - row * per)
       const u = count > 1 ? j / (count - 1) : 0.5
-      const off =
-        shape === 'random' ? 0.08 * rs(seed, i, 3) : HEIGHTS[shape](u, ph) * (shape === 'wave' ? 1 : dir)
+      const turned = shape === 'wave' ? 1 : dir
+      const off = shape === 'random' ? 0.08 * rs(cut.seed, i, 3) : turned * HEIGHTS[shape](u, ph)
       const dev = clamp(off * (twoRows ? 0.45 : 1), -0.14, 0.14) * H
       const x = W / 2 + (j - (count - 1) / 2) * pitch + (twoRows ? (row - 0.5) * 0.5 * pitch : 0)
       const y = twoRows ? (row ? 0.64 : 0.4) * H + 0.5 * dev : 0.52 * H + dev
-      const hook = tag ? 0.4 * tagH : 0.56 * size // from the string's end to the glyph's middle
       const length = Math.max(0.06 * H, y - hook - railY)
 
       const arrival = 0.12 + i * wait
-      const since = lt - arrival
-      const pace = TAU / (1.5 * Math.sqrt(length / (0.45 * H)))
-      const swing = (pitch / (length + hook) / DEG) * (row ? 0.5 : 1) // degrees that carry it aside by one pitch
-      let angle = amp * swing * Math.sin(pace * ltb + 6 * r(seed, i, 5))
-      let stretch = 1
-      if (since > 0) {
-        const push = kick * swing * (r(seed, i, 6) < 0.5 ? 1 : -1)
-        angle += push * Math.exp(-since / 0.7) * Math.sin(1.3 * pace * since)
-        stretch += 0.05 * Math.exp(-since / 0.18) * Math.cos(30 * since)
-      }
-      const lowered = E.outCubic(ramp(lt, arrival - 0.3, 0.3))
-      const string = length * stretch * lowered
+      const aside = (pitch / (length + hook) / DEG) * (row ? 0.5 : 1) // carries it aside by one pitch
+      const { angle, stretch } = swinging(env, i, length, lt - arrival, amp * aside, kick * aside)
+      const string = length * stretch * E.outCubic(ramp(lt, arrival - 0.3, 0.3))
       const along = (distance: number): Point => [
         x + Math.sin(angle * DEG) * distance,
         railY + Math.cos(angle * DEG) * distance,
       ]
-      return { ch, i, x, arrival, since, angle, string, hook, along }
+      return { ch, i, x, arrival, angle, string, along }
     }
     const hung = slots.map(hang).filter(({ ch }) => ch !== ' ')
 
     if (env.pass === 'main') {
       const brush = furniture(env)
-      const half = 0.52 * W * E.outExpo(ramp(lt, 0, 0.45))
       const strings = hung.filter(({ string }) => string > 0)
-      if (rail)
+      const segments = strings.map(({ x, string, along }): Segment => [x, railY, ...along(string)])
+      brush.segs(segments, sc.sub, Math.max(1, 0.0016 * short), 0.9 * left)
+      if (rail) {
+        const half = 0.52 * W * E.outExpo(ramp(lt, 0, 0.45))
+        const pins = strings.map(({ x }) => [x, railY, Math.max(2.5, 0.004 * short)] as const)
         brush.segs(
           [[W / 2 - half, railY, W / 2 + half, railY]],
           sc.sub,
           Math.max(1.2, 0.0022 * short),
           0.8 * left,
         )
-      const segments = strings.map(({ x, string, along }): Segment => [x, railY, ...along(string)])
-      brush.segs(segments, sc.sub, Math.max(1, 0.0016 * short), 0.9 * left)
-      if (rail)
-        brush.dots(
-          strings.map(({ x }) => [x, railY, Math.max(2.5, 0.004 * short)]),
-          sc.fg,
-          left,
-        )
+        brush.dots(pins, sc.fg, left)
+      }
     }
 
-    let union: BBox | null = null
-    for (const { ch, i, arrival, since, angle, string, hook, along } of hung) {
-      if (since < 0) continue
+    const boxes = hung.map(({ ch, i, arrival, angle, string, along }) => {
+      if (lt < arrival) return null
       const [x, y] = along(string + hook)
-      const look = { text: ch, font, rot: -angle, mi: miAt(env, arrival) }
-      if (!tag) {
-        union = unionBB(union, mainDraw(env, { ...look, size, x, y, color: sc.fg }))
-        continue
-      }
+      const glyph = { text: ch, font, size, x, y, rot: -angle, color: sc.fg, mi: miAt(env, arrival) }
+      if (!tag) return mainDraw(env, glyph)
+
       const plate = plateCol(i % 2 ? [sc.accent, sc.ink] : [sc.ink, sc.fg], sc)
-      const open = E.outBack(since / 0.18, 1.4) * left
+      const open = E.outBack((lt - arrival) / 0.18, 1.4) * left
       if (open > 0) {
         placed(ctx, x, y, -angle, open, () => {
           env.rrect(-tagW / 2, -tagH / 2, tagW, tagH, 0.12 * tagW, plate, 1, gIn(env))
           env.circle(0, -0.4 * tagH, Math.max(2, 0.055 * size), sc.bg, null, 1, 1, false)
         })
       }
-      const [gx, gy] = along(string + hook + 0.06 * tagH)
+      const [px, py] = along(string + hook + 0.06 * tagH)
       const print = { color: textOnPlate(plate, sc), plain: true, noHold: plateHold(env) }
-      union = unionBB(union, mainDraw(env, { ...look, ...print, size: 0.8 * size, x: gx, y: gy }))
-    }
-    return union
+      return mainDraw(env, { ...glyph, ...print, size: 0.8 * size, x: px, y: py })
+    })
+    return boxes.reduce(unionBB, null)
   },
 })
