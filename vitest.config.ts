@@ -1,5 +1,6 @@
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
+import { builtPage } from './tools/built-page.mjs'
 import { launchOptions } from './tools/chromium.mjs'
 
 /** Plain functions are tested in Node; whatever draws or measures text, in a real Chromium. */
@@ -15,6 +16,7 @@ export default defineConfig({
         },
       },
       {
+        plugins: [builtPage()],
         test: {
           name: 'browser',
           include: ['test/**/*.browser.test.ts'],
