@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import type { Cut, DrawEnv, TextItem } from '../../src/contract'
+import { rng } from '../../src/core'
 import { mainDraw } from '../../src/motion'
 import { PACKS } from '../../src/packs'
 import { registerPack } from '../../src/packs/pack'
 import { entryOf, order } from '../../src/registry'
+import { STYLES } from '../../src/styles'
 import { difference, ink, shoot } from '../motion/stage'
 
 for (const pack of PACKS) registerPack(pack)
@@ -63,6 +65,11 @@ test.each(recipes)('%s %s draws at any moment, each time alike, and leaves no tr
       if (lyric === 'without a glyph') expect(result).toEqual([null, null])
     }
     for (const lt of [0.3, 3.7]) shoot(cut, lt, draw(lyric), 'A')
+  }
+  const plan = group === 'treat' ? entryOf('treat', key)?.plan : undefined
+  for (let seed = 0; plan && seed < 8; seed++) {
+    const treatP = plan(rng(seed), STYLES.noir)
+    for (const lyric of ['one line', 'columns']) shoot({ ...cut, treatP }, 0.5, draw(lyric))
   }
   expect((warned.mock.calls[0]?.at(-1) as Error)?.stack).toBeUndefined() // treatments and hooks that fail are only reported
 })

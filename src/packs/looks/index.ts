@@ -1,4 +1,7 @@
 import { inOrder, type Pack } from '../pack'
+import * as fills from './fills'
+import * as letterShapes from './letter-shapes'
+import * as marks from './marks'
 import * as outlines from './outlines'
 import * as shadows from './shadows'
 
@@ -6,12 +9,15 @@ export const looks: Pack = {
   name: 'looks',
   treat: inOrder(
     `
-    outline outlineFill doubleOutline extrude longShadow hardShadow softShadow glow (marker underline
-    strike boxed gradientV splitColor halftone stripes hatch) dotted (alternate italic wide tall)
-    echoOutline (emphasisDots)
+    outline outlineFill doubleOutline extrude longShadow hardShadow softShadow glow marker underline
+    strike boxed gradientV splitColor halftone stripes hatch dotted alternate italic wide tall
+    echoOutline emphasisDots
     `,
     outlines,
     shadows,
+    marks,
+    fills,
+    letterShapes,
   ),
   bg: inOrder(`
     (halftoneFade bigStripes splitH splitDiag gradientSweep spotlight tvBars checker bigChar speedLines
