@@ -1,4 +1,10 @@
 import { inOrder, type Pack } from '../pack'
+import * as camJolts from './cam-jolts'
+import * as camTravels from './cam-travels'
+import * as effectCovers from './effect-covers'
+import * as effectFrames from './effect-frames'
+import * as effectGlitches from './effect-glitches'
+import * as effectLightAndColour from './effect-light-and-colour'
 import * as fills from './fills'
 import * as letterShapes from './letter-shapes'
 import * as marks from './marks'
@@ -23,13 +29,23 @@ export const looks: Pack = {
     (halftoneFade bigStripes splitH splitDiag gradientSweep spotlight tvBars checker bigChar speedLines
     scanBars dotGrid retroGrid bokehBg particlesBg ripples polka letterbox noiseField)
   `),
-  cam: inOrder(`
-    (pullOut panL panR tiltUp dutch handheld beatPunch whipIn crashZoom bounce roll driftDiag shakeHard
-    dollyIn stepZoom)
-  `),
-  fx: inOrder(`
-    (panelWipe irisTrans doors blindsTrans smear vhsRoll trackingNoise mirrorFlash strobe posterize
+  cam: inOrder(
+    `
+    pullOut panL panR tiltUp dutch handheld beatPunch whipIn crashZoom bounce roll driftDiag shakeHard
+    dollyIn stepZoom
+    `,
+    camTravels,
+    camJolts,
+  ),
+  fx: inOrder(
+    `
+    panelWipe irisTrans doors blindsTrans smear vhsRoll trackingNoise mirrorFlash strobe posterize
     hueShift tileShift filmBurn blackFrame whiteFrame gridRepeat waveWarp pixelDrift zoomPunch
-    lightSweep crtOff splitSlide)
-  `),
+    lightSweep crtOff splitSlide
+    `,
+    effectCovers,
+    effectFrames,
+    effectGlitches,
+    effectLightAndColour,
+  ),
 }

@@ -1,0 +1,130 @@
+/** The whole picture is mirrored, multiplied, punched, split or switched off. */
+import { clamp, E, h, r, rgba, rs } from '../../core'
+import { drawZoomed, frameAxis, swell, vgrad } from '../../kit'
+import { flood } from '../../render/pixels'
+import { effect } from './effect-kit'
+
+/** One half of the picture is mirrored onto the other, or a quarter onto all. */
+export const mirrorFlash = effect({
+  name: 'ミラー',
+  tags: ['glitch', 'graphic'],
+  w: 0.6,
+  dur: 2,
+  mid: true,
+  glitchy: true,
+  scratch: true,
+  draw({ ctx, cw, ch, S, seed }) {
+    const halfW = Math.floor(cw / 2)
+    const halfH = Math.floor(ch / 2)
+    const mirror = (sideways: boolean, upright: boolean, x: number, y: number, w: number, high: number) => {
+      ctx.setTransform(sideways ? -1 : 1, 0, 0, upright ? -1 : 1, sideways ? cw : 0, upright ? ch : 0)
+      ctx.drawImage(S, x, y, w, high, x, y, w, high)
+    }
+    const mode = h(seed, 9) % 4
+    if (mode === 0) mirror(true, false, 0, 0, halfW, ch)
+    if (mode === 1) mirror(true, false, cw - halfW, 0, halfW, ch)
+    if (mode === 3) mirror(true, false, 0, 0, halfW, halfH)
+    if (mode >= 2) mirror(false, true, 0, 0, cw, halfH)
+    if (mode === 3) mirror(true, true, 0, 0, halfW, halfH)
+  },
+})
+
+/** The picture stands there four times, then nine times, or the other way round. */
+export const gridRepeat = effect({
+  name: '画面分割',
+  tags: ['pop', 'graphic', 'glitch'],
+  w: 0.7,
+  dur: 3,
+  mid: true,
+  scratch: true,
+  draw({ ctx, cw, ch, S, sc, k, seed }) {
+    const n = k < 0.6 === r(seed, 1) < 0.5 ? 2 : 3
+    const [w, high] = [cw / n, ch / n]
+    flood(ctx, sc.bg)
+    for (let i = 0; i < n * n; i++) ctx.drawImage(S, (i % n) * w, Math.floor(i / n) * high, w, high)
+    const gutter = Math.max(2, Math.round(0.006 * ch))
+    ctx.fillStyle = sc.bg
+    for (let i = 1; i < n; i++) {
+      ctx.fillRect(i * w - gutter / 2, 0, gutter, ch)
+      ctx.fillRect(0, i * high - gutter / 2, cw, gutter)
+    }
+  },
+})
+
+/** The picture jumps nearer and eases back. */
+export const zoomPunch = effect({
+  name: 'ズームパンチ',
+  tags: ['pop', 'graphic', 'glitch'],
+  w: 1,
+  dur: 4,
+  mid: true,
+  scratch: true,
+  draw(env) {
+    const { S, k, amp, seed } = env
+    const most = (0.06 + 0.04 * r(seed, 1)) * clamp(amp, 0.5, 1.3)
+    const zoom = 1 + most * swell(k, 0.25, 0.25, E.outExpo, E.inOutCubic)
+    if (zoom > 1.001) drawZoomed(env, S, zoom)
+  },
+})
+
+/** An old television is switched off: the picture falls into a line and a dot, and the new one comes out of it. */
+export const crtOff = effect({
+  name: 'ブラウン管オフ',
+  tags: ['glitch', 'emotional'],
+  w: 0.3,
+  dur: 8,
+  pre: 4,
+  scratch: true,
+  draw({ ctx, cw, ch, S, k }) {
+    const off = 2 * k
+    const on = 2 * k - 1
+    const [wide, high, glare] =
+      on < 0
+        ? [1 - 0.99 * E.inCubic((off - 0.8) / 0.2), 1 - E.inCubic(1.15 * off), off * off]
+        : [E.outCubic(on / 0.15), E.outExpo(1.4 * on - 0.15), 1 - E.outCubic(on)]
+    const w = cw * Math.max(0.01, wide)
+    const hh = Math.max(1, ch * Math.max(0.004, high))
+    const [x, y] = [(cw - w) / 2, (ch - hh) / 2]
+    flood(ctx, '#000000')
+    ctx.drawImage(S, x, y, w, hh)
+    ctx.globalCompositeOperation = 'screen'
+    ctx.fillStyle = rgba('#ffffff', 0.85 * glare)
+    ctx.fillRect(x, y, w, hh)
+
+    const reach = 0.05 * ch * glare + 1
+    ctx.fillStyle = vgrad(ctx, ch / 2 - reach, ch / 2 + reach, [
+      [0, rgba('#ffffff', 0)],
+      [0.5, rgba('#ffffff', 0.6 * glare)],
+      [1, rgba('#ffffff', 0)],
+    ])
+    ctx.fillRect(x - 0.05 * w, ch / 2 - reach, 1.1 * w, 2 * reach)
+  },
+})
+
+/** The picture splits along a bright seam, and its halves slide apart and back. */
+export const splitSlide = effect({
+  name: '上下スライド',
+  tags: ['graphic', 'pop', 'glitch'],
+  w: 0.9,
+  dur: 6,
+  pre: 2,
+  mid: true,
+  scratch: true,
+  draw(env) {
+    const { ctx, S, sc, k, amp, seed, short } = env
+    const a = swell(k, 1 / 3, 1 / 3, E.outCubic, E.inOutCubic)
+    if (a <= 0.002) return
+    const beside = r(seed, 1) < 0.3 // the halves, rather than one above the other
+    const { length, breadth, rect } = frameAxis(env, beside ? 'x' : 'y')
+    const seam = Math.round(length * (0.5 + 0.08 * rs(seed, 2)))
+    const shift = breadth * (beside ? 0.1 : 0.09) * amp * a
+    const line = Math.max(2, Math.round(0.004 * short))
+    flood(ctx, sc.bg)
+    ctx.drawImage(S, ...rect(0, 0, seam, breadth), ...rect(0, -shift, seam, breadth))
+    const rest = length - seam
+    ctx.drawImage(S, ...rect(seam, 0, rest, breadth), ...rect(seam, shift, rest, breadth))
+    ctx.globalAlpha = a
+    ctx.fillStyle = sc.accent
+    ctx.fillRect(...rect(seam - line / 2, 0, line, breadth))
+  },
+})

@@ -1,0 +1,3 @@
+import { effectsOf } from '../../kit'
+
+export const effect = effectsOf(7331)
