@@ -1,13 +1,7 @@
 /** The screen effects that the planner places by rules of its own. They change 24 times a second. */
-import type { Ctx, FxInfo } from '../contract'
 import { clamp, h, lum, r, rr, rs } from '../core'
 import { fx } from '../recipe'
-import { penOf, plain } from './pixels'
-
-const flood = (ctx: Ctx, { cw, ch }: FxInfo, color: string) => {
-  ctx.fillStyle = color
-  ctx.fillRect(0, 0, cw, ch)
-}
+import { flood, penOf, plain } from './pixels'
 
 /** The two ghosts jump apart: the passes themselves do it. */
 const chroma = fx({ name: '色ズレの跳ね', builtin: true })
@@ -64,9 +58,8 @@ const invert = fx({
   name: '反転',
   builtin: true,
 
-  draw(ctx, _ev, _k, info) {
-    ctx.globalCompositeOperation = 'difference'
-    flood(ctx, info, '#ffffff')
+  draw(ctx) {
+    flood(ctx, '#ffffff', 1, 'difference')
   },
 })
 
@@ -74,9 +67,8 @@ const flash = fx({
   name: 'フラッシュ',
   builtin: true,
 
-  draw(ctx, _ev, k, info) {
-    ctx.globalAlpha = 0.92 * (1 - k) ** 1.5
-    flood(ctx, info, lum(info.sc.bg) < 0.5 ? info.sc.fg : '#ffffff')
+  draw(ctx, _ev, k, { sc }) {
+    flood(ctx, lum(sc.bg) < 0.5 ? sc.fg : '#ffffff', 0.92 * (1 - k) ** 1.5)
   },
 })
 

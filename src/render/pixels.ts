@@ -1,4 +1,4 @@
-import type { Ctx, Picture } from '../contract'
+import type { Ctx, Paint, Picture } from '../contract'
 import { ensure } from '../core'
 
 export const penOf = (picture: Picture): Ctx => picture.getContext('2d')!
@@ -12,6 +12,21 @@ export const plain = (ctx: Ctx): Ctx => {
   ctx.imageSmoothingEnabled = true
   ctx.imageSmoothingQuality = 'low'
   return ctx
+}
+
+/** Covers the whole surface, and leaves it neither faded nor blended. */
+export const flood = (
+  ctx: Ctx,
+  paint: Paint,
+  alpha = 1,
+  blend: GlobalCompositeOperation = 'source-over',
+): void => {
+  ctx.globalAlpha = alpha
+  ctx.globalCompositeOperation = blend
+  ctx.fillStyle = paint
+  ctx.fillRect(0, 0, ctx.canvas.width, ctx.canvas.height)
+  ctx.globalAlpha = 1
+  ctx.globalCompositeOperation = 'source-over'
 }
 
 /** The picture at w x h and empty, and what to draw on it with. */
