@@ -1,4 +1,6 @@
 import { inOrder, type Pack } from '../pack'
+import * as camDrifts from './cam-drifts'
+import * as camJolts from './cam-jolts'
 import * as charts from './charts'
 import * as geometry from './geometry'
 import * as skies from './skies'
@@ -20,8 +22,12 @@ export const backdropsAndCameras: Pack = {
     charts,
     skies,
   ),
-  cam: inOrder(`
-    (orbitDrift barrelRoll pendulumSway focusIn rackFocus earthquake floatNoise vertigo tiltDown
-    spiralIn snapPan jelly)
-  `),
+  cam: inOrder(
+    `
+    orbitDrift barrelRoll pendulumSway focusIn rackFocus earthquake floatNoise vertigo tiltDown spiralIn
+    snapPan jelly
+    `,
+    camDrifts,
+    camJolts,
+  ),
 }
