@@ -16,7 +16,7 @@ export const SCALE = 0.25
 const surface = mk(1920 * SCALE, 1080 * SCALE).getContext('2d', { willReadFrequently: true })!
 
 /** Surfaces that refuse numbers which are none, and count what is saved and not restored. */
-const strict = (ctx: Ctx, state: { depth: number }): Ctx =>
+export const strict = (ctx: Ctx, state: { depth: number }): Ctx =>
   new Proxy(ctx, {
     get(_, key) {
       const value = Reflect.get(ctx, key)

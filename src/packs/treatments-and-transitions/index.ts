@@ -1,4 +1,8 @@
 import { inOrder, type Pack } from '../pack'
+import * as transBlends from './trans-blends'
+import * as transMoves from './trans-moves'
+import * as transOpenings from './trans-openings'
+import * as transPieces from './trans-pieces'
 
 export const treatmentsAndTransitions: Pack = {
   name: 'treattrans',
@@ -7,8 +11,14 @@ export const treatmentsAndTransitions: Pack = {
     baselineShift fauxBold circled bracketsQuote reflection inline sticker gradientSweep kerningWide
     monoGrid outlineOffset toneShadow fadeChars cutShift focusPull spotChar ransom)
   `),
-  trans: inOrder(`
-    (wipe diagonalWipe clockWipe irisOpen pushSlide cover uncover zoomThrough doorsOpen blinds checker
-    blockDissolve spinOut inkBlob shatterTiles sliceShift cubeTurn flashCross pixelate)
-  `),
+  trans: inOrder(
+    `
+    wipe diagonalWipe clockWipe irisOpen pushSlide cover uncover zoomThrough doorsOpen blinds checker
+    blockDissolve spinOut inkBlob shatterTiles sliceShift cubeTurn flashCross pixelate
+    `,
+    transOpenings,
+    transMoves,
+    transPieces,
+    transBlends,
+  ),
 }
