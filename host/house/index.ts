@@ -1,4 +1,8 @@
 import { inOrder, type Pack } from '../../src/packs/pack'
+import * as light from './backdrops-of-light'
+import * as lines from './backdrops-of-lines'
+import * as paperAndSilk from './backdrops-of-paper-and-silk'
+import * as water from './backdrops-of-water'
 
 export const house: Pack = {
   name: 'sorvane',
@@ -9,8 +13,14 @@ export const house: Pack = {
   exit: inOrder(`
     (svTapeStop svNoteRise)
   `),
-  bg: inOrder(`
-    (svGrooves svHalftoneWave svBlindLight svPaperHills svFlowLines svOrbits svSunsetSea svGlassOrbs
-    svSilk svLanterns svMoonWater svPrism)
-  `),
+  bg: inOrder(
+    `
+    svGrooves svHalftoneWave svBlindLight svPaperHills svFlowLines svOrbits svSunsetSea svGlassOrbs
+    svSilk svLanterns svMoonWater svPrism
+    `,
+    light,
+    lines,
+    paperAndSilk,
+    water,
+  ),
 }

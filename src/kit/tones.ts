@@ -20,15 +20,20 @@ export const firstOK = (colours: readonly Colour[], test: (c: string) => boolean
 export const best = (colours: readonly Colour[], against: string): string =>
   present(colours).reduce((a, b) => (contrast(b, against) > contrast(a, against) ? b : a))
 
-/** The scheme's colours that can be told from its ground, the accent first; at least one. */
-export const hues = (sc: Scheme): string[] => {
-  const { bg, fg, accent, accent2, ghostA, ghostB } = sc
+/** Those that can be told from the ground, each once, by the contrast `least`. */
+export const distinct = (colours: readonly Colour[], ground: string, least = 1.25): string[] => {
   const found = new Map<string, string>()
-  for (const c of present([accent, accent2, ghostA, ghostB, fg])) {
+  for (const c of present(colours)) {
     const name = c.toUpperCase()
-    if (!found.has(name) && contrast(c, bg) >= 1.25) found.set(name, c)
+    if (!found.has(name) && contrast(c, ground) >= least) found.set(name, c)
   }
-  return found.size ? [...found.values()] : [fg]
+  return [...found.values()]
+}
+
+/** The scheme's colours that can be told from its ground, the accent first; at least one. */
+export const hues = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme): string[] => {
+  const found = distinct([accent, accent2, ghostA, ghostB, fg], bg)
+  return found.length ? found : [fg]
 }
 
 /** A tone lighter than the ground, for what shines on it. */
@@ -58,3 +63,7 @@ export const textOn = (plate: string, wanted: string, { bg, fg, ink }: Scheme): 
 /** The colour of marks beside the text: an accent where it shows, else the text's own. */
 export const markCol = ({ bg, accent, accent2 }: Scheme, text: string): string =>
   firstOK([accent, accent2, text], (c) => contrast(c, bg) >= 2, text)
+
+/** The accent where it shows on the ground, else the lyric's colour. */
+export const accentOn = ({ bg, fg, accent }: Scheme, least = 1.8): string =>
+  contrast(accent, bg) >= least ? accent : fg

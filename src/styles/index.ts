@@ -1,4 +1,5 @@
 export * from './core-styles'
 export * from './fonts-of'
+export * from './preferences'
 export * from './resolve-style'
 export * from './scheme'

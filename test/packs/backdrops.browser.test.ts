@@ -55,12 +55,17 @@ test.each(order('bg'))('%s draws at any moment, each time alike, and leaves no t
 })
 
 // Squares leave the frame and levels get new numbers, but light and dark, fine and bold must not change places.
-test.each(['squareTunnel', 'topoLines'])('%s never jumps', (key) => {
-  const params = BG[key].plan!(rng(5), STYLES.noir)
+// A large orb is out of sight before it comes up again.
+test.each([
+  ['squareTunnel', 5, 28],
+  ['topoLines', 5, 28],
+  ['svGlassOrbs', 3, 36],
+])('%s never jumps', (key, seed, from) => {
+  const params = BG[key].plan!(rng(seed), STYLES.noir)
   const steps: number[] = []
-  let last = draw(key, 28, WIDE, params)
+  let last = draw(key, from, WIDE, params)
   for (let i = 1; i < 144; i++) {
-    const next = draw(key, 28 + i / 12, WIDE, params)
+    const next = draw(key, from + i / 12, WIDE, params)
     let changed = 0
     for (let p = 0; p < next.length; p++) changed += Math.abs(next[p] - last[p])
     steps.push(changed)

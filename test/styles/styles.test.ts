@@ -2,11 +2,26 @@ import { describe, expect, it, test } from 'vitest'
 import type { Project, StylePack } from '../../src/contract'
 import { contrast } from '../../src/core'
 import { hasFont } from '../../src/fonts'
-import { addStyles, CORE_STYLES, fontsOf, resolveStyle, STYLE_ORDER, STYLES } from '../../src/styles'
+import { PACKS } from '../../src/packs'
+import { GROUP_KEYS } from '../../src/registry'
+import {
+  addStyles,
+  CORE_STYLES,
+  fontsOf,
+  preferences,
+  resolveStyle,
+  STYLE_ORDER,
+  STYLES,
+} from '../../src/styles'
 
 const schemesOf = (project: Partial<Project>) => resolveStyle(project).schemes
 
-test.each(Object.entries(STYLES))('%s is whole', (_key, style) => {
+const ALL: [string, StylePack][] = [CORE_STYLES, ...PACKS.map(({ styles }) => styles ?? {})].flatMap(
+  Object.entries,
+)
+
+test.each(ALL)('%s is whole', (_key, style) => {
+  expect(GROUP_KEYS).toEqual(expect.arrayContaining(Object.keys(style.bias)))
   for (const { grad, paper: _paper, ...colours } of style.schemes) {
     expect(Object.keys(colours)).toHaveLength(9)
     for (const colour of [...Object.values(colours), ...(grad ?? [])])
@@ -87,6 +102,14 @@ test('a pack adds its styles after the others and overwrites none', () => {
   expect(STYLE_ORDER.join()).toBe(
     'noir,crimson,caution,magenta,paper,hud,mint,specimen,transit,blueprint,rouge,mono,trial',
   )
+})
+
+test('preferences: styles may share a table and differ from it', () => {
+  const shared = 'layout huge 1.8, tile 0.4  decor petals 1'
+  expect(preferences(`${shared}\n  layout tile 2  treat glow 0.05`)).toEqual({
+    bias: { layout: { huge: 1.8, tile: 2 }, enter: {}, exit: {}, treat: { glow: 0.05 } },
+    decor: { petals: 1 },
+  })
 })
 
 test('fontsOf lists the faces of several roles, a role named twice twice', () => {

@@ -1,4 +1,5 @@
 import { inOrder, type Pack } from '../pack'
+import * as styles from './styles'
 
 export const horror: Pack = {
   name: 'horror',
@@ -33,7 +34,5 @@ export const horror: Pack = {
   trans: inOrder(`
     (hrStaticCut hrBlink)
   `),
-  styles: inOrder(`
-    (hrRuin hrNightRec hrCurse)
-  `),
+  styles: inOrder('hrRuin hrNightRec hrCurse', styles),
 }

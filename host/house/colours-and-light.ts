@@ -1,0 +1,59 @@
+import type { Ctx, DrawEnv, Scheme } from '../../src/contract'
+import { hex, mix, rgba } from '../../src/core'
+import { blit, distinct, firstOK, glow, isDark, painted, pictureCache, plate, stamped } from '../../src/kit'
+
+/** The scheme's colours beside the lyric's own, as far as they can be told from the ground; at least one. */
+export const coloursOf = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme, least = 1.25): string[] => {
+  const found = distinct([accent, accent2, ghostA, ghostB], bg, least)
+  return found.length ? found : [fg]
+}
+
+/** The first of them that a sun or a flame may have: neither is black or blue, if there is a choice. */
+export const fieryOf = (colours: string[]): string =>
+  firstOK(colours, (colour) => hex(colour)[0] >= 150, colours[0])
+
+/** Light on a matt surface: nearly the lyric's colour in the dark, white by day. */
+export const sheenOn = ({ bg, fg }: Scheme): string => (isDark(bg) ? mix(bg, fg, 0.9) : '#FFFFFF')
+
+/** A soft light with a bright middle, that ends without an edge. */
+export const shine = (pen: Ctx, x: number, y: number, r: number, colour: string, a = 1): void =>
+  glow(
+    pen,
+    x,
+    y,
+    r,
+    [0, 0.2, 0.4, 0.6, 0.8, 1].map((far) => [far, rgba(colour, a * (1 - far) ** 2)]),
+  )
+
+const halos = pictureCache('halos', 40)
+
+/** The same about things that move, as strong as the surface's alpha: a picture that is made once. */
+export const halo = (env: DrawEnv, x: number, y: number, r: number, colour: string): void => {
+  const half = Math.ceil(r * env.scale)
+  const picture = halos.getOrMake(`${colour} ${half}`, () =>
+    painted(2 * half, 2 * half, (pen) => shine(pen, half, half, half, colour)),
+  )
+  stamped(env, (stamp) => stamp(picture, x, y))
+}
+
+/** Adds the wedge between two angles to the path, in radians. What shines only there costs nothing elsewhere. */
+export const wedge = (ctx: Ctx, x: number, y: number, reach: number, from: number, to: number): void => {
+  ctx.moveTo(x, y)
+  for (const side of [from, to]) ctx.lineTo(x + reach * Math.cos(side), y + reach * Math.sin(side))
+}
+
+/** Draws what stands still, as strong as the surface's alpha: a plate without margins. */
+export const still = (env: DrawEnv, key: string, paint: (pen: Ctx) => void): void =>
+  blit(env, plate(env, key, 0, 0, paint))
+
+/** Washes the middle of the frame out towards the ground, so that the lyric has it for itself. */
+export const calm = (env: DrawEnv, a: number, reach = 0.5): void => {
+  const { ctx, W, H, sc } = env
+  ctx.globalAlpha = 1
+  still(env, `calm ${sc.bg} ${a} ${reach}`, (pen) => {
+    glow(pen, W / 2, H / 2, reach * Math.max(W, H), [
+      [0, rgba(sc.bg, a)],
+      [1, rgba(sc.bg, 0)],
+    ])
+  })
+}
