@@ -25,7 +25,7 @@ export const shine = (pen: Ctx, x: number, y: number, r: number, colour: string,
     [0, 0.2, 0.4, 0.6, 0.8, 1].map((far) => [far, rgba(colour, a * (1 - far) ** 2)]),
   )
 
-const halos = pictureCache('halos', 40)
+const halos = pictureCache('halos', 40, 64e6)
 
 /** The same about things that move, as strong as the surface's alpha: a picture that is made once. */
 export const halo = (env: DrawEnv, x: number, y: number, r: number, colour: string): void => {
