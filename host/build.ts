@@ -3,6 +3,7 @@ import { defaultProject, plan as planSong } from '../src/planner'
 import { createTessikBackdropContinuity } from './backdrop-continuity'
 import { resize } from './canvas-size'
 import { createTessikEffectWindow } from './effect-window'
+import { clearScenery } from './frame-caches'
 import { hostLyric, textOf } from './host-lyric'
 import { applyOndelDirection, withBackdrops } from './look-direction'
 import { bindSorvaneWordEffects } from './lyric-binding'
@@ -17,6 +18,7 @@ export const build = (page: PageState, input: BuildInput): void => {
   page.driver.stop()
   page.driver.reset()
   page.show = null
+  clearScenery()
   try {
     setSorvaneScenePack(input.scenePack)
     const plan = planFor(directedProject(page, input), input)
