@@ -1,4 +1,4 @@
-import type { DrawEnv, LyricItem } from '../../contract'
+import type { DrawEnv, LyricItem, Point } from '../../contract'
 import { clamp, contrast, E, fitContrast, isPunct, TAU } from '../../core'
 import {
   accentFor,
@@ -8,6 +8,7 @@ import {
   colOf,
   firstOK,
   glyphList,
+  isSingle,
   type LineSpan,
   lineFracs,
   linePoint,
@@ -54,6 +55,10 @@ const alongLines = (
     }
   })
 
+/** How far from the middle of its line a mark beside it stands: halfway to the next one, where lines are set tight. */
+const aside = ({ text, lead }: LyricItem, usual: number) =>
+  text.includes('\n') ? Math.min(usual, (lead || 1.3) / 2) : usual
+
 /** A highlighter draws a bar along every line; the letters it covers take a colour that reads on it. */
 export const marker = treat({
   name: 'マーカー',
@@ -79,8 +84,9 @@ export const marker = treat({
         return from <= places[i] && places[i] <= to ? { color } : null
       })
     }
+    const pad = isSingle(env, it) ? 0 : 0.14 // it would cover the letter before
     addPre(it, () =>
-      alongLines(env, it, pace, 0.14, (u0, u1, line) => {
+      alongLines(env, it, pace, pad, (u0, u1, line) => {
         const { size, vertical, alpha } = it
         const across = size * (vertical ? it.sx : it.sy)
         const thick = across * (half ? 0.52 : 1.08)
@@ -115,7 +121,7 @@ export const underline = treat({
     addPost(it, () =>
       alongLines(env, it, { after: 0.08, apart: 0.08, length: 0.45 }, 0.04, (u0, u1, { a0, c }) => {
         const { size, vertical, alpha } = it
-        const below = c + 0.6 * size * (vertical ? it.sx : it.sy)
+        const below = c + aside(it, 0.6) * size * (vertical ? it.sx : it.sy)
         const thick = Math.max(2, size * k)
         const rule = (width: number, us: number[], off: (u: number) => number) => {
           const points = us.map((u) => linePoint(vertical, u, below + thick * off(u)))
@@ -228,8 +234,9 @@ export const emphasisDots = treat({
           const q = E.outBack(ramp(lt, it.delay + 0.45 * cut.inDur + 0.04 * g.i, 0.22), 2.2) * remaining(env)
           if (q <= 0.01) continue
           const r = 0.07 * size * s * q * Math.min(sx, sy)
-          const away = 0.64 * size * s
-          placed(ctx, vertical ? x + away * sx : x, vertical ? y : y - away * sy, -40, 1, () => {
+          const away = aside(it, 0.64) * size * s
+          const at: Point = vertical ? [x + away * sx, y] : [x, y - away * sy]
+          placed(ctx, ...at, -40, 1, () => {
             if (v === 'sesame') ctx.scale(1.25, 0.6)
             if (v === 'ring') env.circle(0, 0, 0.85 * r, null, colour, Math.max(1, 0.42 * r), alpha * a)
             else env.circle(0, 0, r, colour, null, 0, alpha * a)
