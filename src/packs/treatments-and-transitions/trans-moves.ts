@@ -43,7 +43,7 @@ const shade = (
 const behind = (env: TransEnv, scale: number, dark = 0) => {
   if (scale < 1) flood(env.ctx, env.sc.bg)
   drawZoomed(env, env.B, scale)
-  flood(env.ctx, '#000000', dark)
+  if (dark) flood(env.ctx, '#000000', dark)
 }
 
 /** The new picture pushes the old one out of the frame. */

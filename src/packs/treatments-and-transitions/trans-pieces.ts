@@ -47,7 +47,7 @@ export const sliceShift = transition({
     const strips = pieces(length, P.n)
     for (const { i, from, size } of strips) {
       const side = i % 2 ? 1 : -1
-      const gone = Math.round(breadth * E.inOutCubic((p - (0.3 * i) / (P.n - 1)) / 0.7)) * side
+      const gone = Math.round(breadth * E.inOutCubic((p - (0.3 * i) / Math.max(1, P.n - 1)) / 0.7)) * side
       const strip = rect(from, 0, size, breadth)
       ctx.drawImage(A, ...strip, ...rect(from, gone, size, breadth))
       ctx.drawImage(B, ...strip, ...rect(from, gone - side * breadth, size, breadth))
