@@ -36,6 +36,14 @@ export const bezierPts = (p0: Point, p1: Point, p2: Point, p3: Point, steps = 20
     return [at(0), at(1)]
   })
 
+/** The corners, clockwise from the top left. */
+export const rectPts = (x: number, y: number, w: number, h: number): Point[] => [
+  [x, y],
+  [x + w, y],
+  [x + w, y + h],
+  [x, y + h],
+]
+
 /** A star whose first tip points at `rot`, and whose notches lie on the radius `inner`. */
 export const starPts = (x: number, y: number, outer: number, inner: number, tips = 5, rot = -90): Point[] =>
   Array.from({ length: 2 * tips }, (_, i) => pointAt(x, y, rot + (180 * i) / tips, i % 2 ? inner : outer))

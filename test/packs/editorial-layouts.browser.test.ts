@@ -27,8 +27,42 @@ test.each<[string, string, Scene, string[]]>([
   ['quote', '夢の声', { params: { marks: 'kagi' } }, ['」', '夢の声', '「', 'No.05']],
   ['quote', 'さくら', { params: { marks: 'kagi' } }, ['」', 'さくら', '「', 'SAKURA']],
   ['quote', 'さくら', { params: { marks: 'kagi', attrib: false }, at: 0 }, ['さくら']],
+  ['gridCells', '一二三四五六七八九十百', { params: { nums: false } }, ['一二三四五六', '七八九十百']],
+  ['dropCap', '夢の声だ', { params: { meta: false } }, ['の声だ', '夢']],
+  ['dropCap', '夜明けの色を見た', { params: { meta: false } }, ['明けの', '夜', '色を見た']],
+  ['hanko', '夜明けの色を', { params: { vert: false } }, ['夜色', '夜明けの色を', '明']],
+  ['hanko', 'ありがとうございました', { params: { vert: false } }, ['あ', 'ありがとうございました', 'り']],
+  ['filmstrip', '夢', { params: { codes: false } }, ['3夢1']],
+  [
+    'searchBar',
+    'さくら',
+    { params: { sugg: 3 }, lineText: 'さくらの雨' },
+    ['さくら', 'さくらlyrics', 'さくらの雨', 'sakura'],
+  ],
+  [
+    'notification',
+    '夢',
+    { params: { pos: 'lock' }, start: 42 },
+    ['LINE05·00:42.00', '12:42', 'MUSICnow', 'No.05', '夢'],
+  ],
 ])('%s shows %s: %j', (key, text, scene, lines) => {
   expect(linesOf(layouts[key], text, scene)).toEqual(lines)
+})
+
+test.each<[string, string[]]>([
+  ['genkou', ['七八九十百', '一二三四五六']],
+  ['panels', ['九十百', '五六七八', '一二三四']],
+])('%s is read from the right', (key, columns) => {
+  const params = { indent: true, chunks: ['一二三四', '五六七八', '九十百'] }
+  const read = linesOf(layouts[key], '一二三四五六七八九十百', { params }, 'x')
+  expect(read.filter((column) => column.length > 1)).toEqual(columns)
+})
+
+test('a single line spans the justified page from edge to edge', () => {
+  const lyric = drawn(layouts.justified, '夜明けの色').glyphs.slice(-5)
+  const [first, last] = [lyric[0], lyric[4]]
+  expect(first.x - first.px / 2).toBeCloseTo(0.08 * 1920, -1)
+  expect(last.x + last.px / 2).toBeCloseTo(0.92 * 1920, -1)
 })
 
 test('a staircase goes down tall frames, and its last step is no smaller than half the first', () => {
@@ -57,6 +91,10 @@ test.each<[string, string, { W?: number; H?: number }, number]>([
   ['quote', '夢の声', {}, 5],
   ['quote', 'Loveの声', {}, 4],
   ['corners', '夢の声', {}, 4],
+  ['spiral', '夢', {}, 4],
+  ['spiral', '一二三四五六七八', {}, 5],
+  ['hanko', '夢', {}, 5],
+  ['hanko', '夢', TALL, 4],
 ])('%s takes for %s in %j as many values as ever', (key, text, frame, count) => {
   expect(valuesTaken(layouts[key], text, frame)).toBe(count)
 })

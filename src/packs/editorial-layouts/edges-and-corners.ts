@@ -53,9 +53,8 @@ const drawLabel = (env: DrawEnv, x: number, y: number, left: boolean, bar: strin
     pen += inward * (brush.widthOf(number) + 0.8 * size)
   }
 
-  const copy =
-    label === 'no' ? `LINE ${number}` : (label === 'romaji' && nonLatinReading(cut.text)) || altCopy(cut)
-  const text = copy.startsWith('No.') ? fmtTime(cut.start) : copy // the number stands there already
+  const reading = label === 'romaji' && nonLatinReading(cut.text)
+  const text = label === 'no' ? `LINE ${number}` : reading || altCopy(cut, fmtTime(cut.start))
   const font = styleFont(st, label === 'copy' ? 'body' : 'mono')
   caption(env, { text, font, size, x: pen, y, align, track: 0.12, color: sc.sub, alpha })
 }

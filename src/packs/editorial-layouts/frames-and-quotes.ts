@@ -13,6 +13,7 @@ import {
   nonLatinReading,
   part,
   ramp,
+  rectPts,
   remaining,
   restBox,
   shortSide,
@@ -37,13 +38,6 @@ const drawnInTurn = (lines: Point[][], e: number): Point[][] => {
     return drawn
   })
 }
-
-const rectPts = (x: number, y: number, w: number, h: number): Point[] => [
-  [x, y],
-  [x + w, y],
-  [x + w, y + h],
-  [x, y + h],
-]
 
 /** The lyric in a picture frame that is drawn around it, with two captions set into its line. */
 export const frameBox = layout({

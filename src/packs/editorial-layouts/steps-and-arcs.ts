@@ -1,6 +1,6 @@
-/** The lyric's glyphs or words along a guide: down a staircase, in a zigzag, over an arc. */
-import type { Point } from '../../contract'
-import { clamp, DEG, E, fmtTime, wordSpaced } from '../../core'
+/** The lyric's glyphs or words along a guide: down a staircase, in a zigzag, over an arc, round a spiral. */
+import type { BBox, Point } from '../../contract'
+import { clamp, DEG, E, fmtTime, lerp, wordSpaced } from '../../core'
 import {
   box,
   caption,
@@ -14,6 +14,7 @@ import {
   pad2,
   part,
   pointAt,
+  presence,
   ramp,
   ray,
   remaining,
@@ -265,5 +266,83 @@ export const arcTop = layout({
     })
     const half = (R * chord + size) / 2
     return boxes.reduce(unionBB, null) ?? box(x - half, y - R - size / 2, x + half, y + end)
+  },
+})
+
+/** The glyphs wind inward on a spiral that slowly turns. A short lyric goes on in repeats that grow fainter. */
+export const spiral = layout({
+  name: '螺旋',
+  tags: ['emotional', 'graphic', 'calm'],
+  w: 0.8,
+  fits: (n) => n >= 2 && n <= 16,
+
+  plan: (rng, { n }, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    dir: rng.pick([1, -1]), // clockwise from the top, or the other way round from the bottom
+    speed: rng.range(4, 9), // degrees a second
+    guide: rng.chance(0.7),
+    fill: n <= 7 ? 'repeat' : n <= 11 ? rng.pick(['repeat', 'single']) : 'single',
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, ltb } = env
+    const { font, dir, speed, guide, fill } = cut.params
+    const lyric = [...flat(cut.text)]
+    const n = lyric.length
+    if (!n) return null
+    const short = shortSide(env)
+    const repeats = fill === 'single' || n >= 40 ? 0 : Math.max(1, Math.ceil(20 / (n + 1)) - 1)
+    const glyphs = [
+      ...lyric,
+      ...Array<string[]>(repeats)
+        .fill(['・', ...lyric])
+        .flat(),
+    ]
+    const count = glyphs.length
+
+    const narrows = fill === 'single' ? 0.58 : 0.8 // by so much of the radius, all the way in
+    const em = Math.min(0.42, 0.92 * Math.sqrt((5.82 * narrows) / count)) // a glyph's size, × its radius
+    const step = (1.08 * em) / DEG // degrees from glyph to glyph
+    const outer = (0.45 * short) / (1 + 0.55 * em)
+    const radius = (i: number) => outer * (1 - (narrows * i) / count)
+    // The middle of the lyric stands upright, and so reads from the left either way.
+    const start = -dir * (90 + Math.min(((n - 1) * step) / 2, 70))
+
+    const rest = glyphs
+      .map((_, i) => {
+        const [x, y] = pointAt(0, 0, start + dir * i * step, radius(i))
+        const half = (em * radius(i)) / 2
+        return box(x - half, y - half, x + half, y + half)
+      })
+      .reduce<BBox | null>(unionBB, null)!
+    const [x, y] = [W / 2 - rest.cx, H / 2 - rest.cy]
+    const turned = start + (ltb - cut.dur / 2) * speed * dir
+
+    if (env.pass === 'main') {
+      const brush = furniture(env)
+      if (guide) {
+        const line = Array.from({ length: 101 }, (_, k) => {
+          const i = (k / 100) * (count - 0.5)
+          return pointAt(x, y, turned + dir * i * step, radius(i) * (1 + 0.62 * em))
+        })
+        const drawn = part(line, 0, presence(env, E.inOutCubic, 0.9))
+        brush.stroke(drawn, sc.sub, Math.max(1.2, 0.0016 * short), 0.55)
+      }
+      const dot = E.outBack(ramp(lt, 0, 0.35), 2) * remaining(env)
+      brush.dots([[x, y, 0.008 * short * dot]], sc.accent)
+    }
+
+    const boxes = glyphs.map((text, i) => {
+      if (text === ' ') return null
+      const angle = turned + dir * i * step
+      const [gx, gy] = pointAt(x, y, angle, radius(i))
+      const glyph = { text, font, size: em * radius(i), x: gx, y: gy, rot: angle + 90 * dir }
+      if (i < n) return mainDraw(env, { ...glyph, color: sc.fg, mi: i, noHold: true })
+      const shown = ramp(lt, 0.15 + 0.025 * (i - n), 0.25) * remaining(env)
+      const alpha = shown * lerp(0.22, 0.7, radius(i) / outer)
+      if (alpha > 0.01) env.draw({ ...glyph, color: sc.sub, alpha, ghost: false })
+      return null
+    })
+    return boxes.reduce(unionBB, null) ?? box(x + rest.x0, y + rest.y0, x + rest.x1, y + rest.y1)
   },
 })

@@ -1,0 +1,172 @@
+/** One glyph a square: in a grid, on manuscript paper. */
+import { clamp, E, isKanji, isPunct, isSmallKana } from '../../core'
+import {
+  box,
+  furniture,
+  isPort,
+  lineNumber,
+  pad2,
+  part,
+  presence,
+  ramp,
+  rectPts,
+  remaining,
+  type Segment,
+  shortSide,
+  strip,
+  textOnPlateTwoTone,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { unionBB } from '../../text'
+
+/** The glyph that stands out: one of the kanji, or else of those that are neither marks nor small. */
+const keyOf = (glyphs: string[], choice: number): number => {
+  const all = glyphs.map((_, i) => i)
+  const kanji = all.filter((i) => isKanji(glyphs[i]))
+  const letters = all.filter((i) => !isPunct(glyphs[i]) && !isSmallKana(glyphs[i]))
+  const pool = [kanji, letters].find(({ length }) => length) ?? all
+  return pool[choice % pool.length]
+}
+
+/** The glyphs stand in the squares of a grid that is drawn one after another; one square is full of colour. */
+export const gridCells = layout({
+  name: '升目',
+  tags: ['graphic', 'editorial', 'pop'],
+  fits: (n) => n >= 2 && n <= 18,
+  treat: 'safe',
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    gap: rng.pick([0, 0, 0.1, 0.16]), // between the squares, × their side
+    acc: rng.int(0, 99), // chooses the coloured one
+    fill: rng.pick(['outline', 'outline', 'ink']),
+    nums: rng.chance(0.6),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, gap, acc, fill, nums } = cut.params
+    const glyphs = [...strip(cut.text)]
+    const n = glyphs.length
+    if (!n) return null
+    const most = isPort(env) ? (n <= 8 ? 4 : 5) : n <= 10 ? 10 : 8
+    const rows = Math.ceil(n / most)
+    const columns = Math.ceil(n / rows)
+    const [wide, high] = [columns, rows].map((count) => count + (count - 1) * gap) // sides
+    const side = Math.min((0.86 * W) / wide, (0.72 * H) / high, 0.3 * shortSide(env))
+    const [left, top] = [(W - wide * side) / 2, (H - high * side) / 2]
+    const key = keyOf(glyphs, acc)
+    const plateOf = (i: number) => (i === key ? sc.accent : fill === 'ink' && i < n ? sc.ink : null)
+    const place = (i: number) => {
+      const pitch = side * (1 + gap)
+      return [left + (i % columns) * pitch, top + Math.floor(i / columns) * pitch]
+    }
+
+    const number = Math.max(10, 0.1 * side)
+    const brush = furniture(env, { size: number, track: 0 })
+    for (let i = 0; i < rows * columns; i++) {
+      const drawn = presence(env, E.inOutCubic, 0.35, 0.03 * i)
+      if (drawn <= 0) continue
+      const [x, y] = place(i)
+      const plate = plateOf(i)
+      if (plate) {
+        const full = side * E.outBack(ramp(lt, 0.03 * i + 0.08, 0.28), 1.6) * remaining(env)
+        const inset = (side - full) / 2
+        env.rect(x + inset, y + inset, full, full, plate, 1, i === key)
+      }
+      const rim = [...rectPts(x, y, side, side), [x, y] as const]
+      const empty = i >= n
+      brush.stroke(
+        part(rim, 0, drawn),
+        empty ? sc.sub : sc.fg,
+        Math.max(1.5, 0.012 * side),
+        empty ? 0.35 : 0.9,
+      )
+      if (nums && !empty) {
+        const color = plate ? textOnPlateTwoTone(plate, sc) : sc.sub
+        const alpha = 0.85 * clamp(1.5 * drawn - 0.5)
+        brush.label(pad2(i + 1), x + 0.6 * number, y + 1.1 * number, { color, alpha })
+      }
+    }
+
+    const boxes = glyphs.map((text, i) => {
+      const [x, y] = place(i)
+      const plate = plateOf(i)
+      const color = plate ? textOnPlateTwoTone(plate, sc) : sc.fg
+      const middle = { x: x + side / 2, y: y + 0.52 * side }
+      return mainDraw(env, { text, font, size: 0.64 * side, ...middle, color, mi: i })
+    })
+    return boxes.reduce(unionBB, null) ?? box(left, top, W - left, H - top)
+  },
+})
+
+/** The lyric is written on manuscript paper, a glyph a square, in columns from the right. */
+export const genkou = layout({
+  name: '原稿用紙',
+  tags: ['calm', 'editorial', 'emotional'],
+  w: 0.8,
+  fits: (n) => n <= 22,
+  portrait: 1.2,
+  enterBias: { type: 2.2, blur: 1.4, assemble: 1.3 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['serif'])),
+    lineC: rng.pick(['accent', 'sub']),
+    indent: rng.chance(0.5), // by a square
+    pad: rng.int(2, 4), // empty columns wanted on either side
+  }),
+
+  render(env) {
+    const { W, H, cut, sc } = env
+    const { font, lineC, indent, pad } = cut.params
+    const glyphs = [...strip(cut.text)]
+    const count = glyphs.length + (indent ? 1 : 0)
+    const most = isPort(env) ? 14 : 10
+    const written = Math.max(1, Math.ceil(count / most))
+    const spare = count < most ? 1 : 0
+    const rows = Math.max(7, Math.ceil(count / written) + spare)
+    const side = Math.min((0.78 * H) / rows, (0.9 * W) / ((written + 2) * 1.3))
+    const pitch = 1.3 * side
+    const columns = Math.max(written + 2, Math.min(Math.floor((0.92 * W) / pitch), written + 2 * pad))
+    const first = Math.floor((columns - written) / 2) // column with writing
+    const [width, height] = [columns * pitch - 0.3 * side, rows * side]
+    const [left, top] = [(W - width) / 2, (H - height) / 2]
+    const columnX = (c: number) => left + width - side - c * pitch
+
+    if (env.pass === 'main') {
+      const colour = sc[lineC]
+      const line = Math.max(1.5, 0.02 * side)
+      const size = Math.max(11, 0.14 * side)
+      const brush = furniture(env, { size, color: colour, track: 0 })
+      for (let c = 0; c < columns; c++) {
+        const grown = height * presence(env, E.inOutCubic, 0.45, 0.035 * c)
+        if (grown <= 0) continue
+        const x = columnX(c)
+        const far = Math.abs(c - first - (written - 1) / 2) / Math.max(1, columns / 2)
+        const alpha = 0.85 * (1 - 0.6 * far)
+        const across: Segment[] = []
+        for (let r = 0; r <= rows && r * side <= grown + 0.5; r++) {
+          across.push([x, top + r * side, x + side, top + r * side])
+        }
+        const down = [x, x + side].map((x): Segment => [x, top, x, top + grown])
+        brush.segs([...down, across[0], ...across.slice(rows)], colour, line, alpha)
+        brush.segs(across.slice(1, rows), colour, line, 0.8 * alpha)
+      }
+      const alpha = 0.8 * presence(env, E.outCubic, 0.4, 0.3)
+      const y = top + height + 1.4 * size
+      brush.label(`(${rows}×${columns})`, left, y, { alpha })
+      brush.label(`No.${lineNumber(cut)}`, left + width, y, { align: 'right', alpha })
+    }
+
+    const boxes = glyphs.map((text, i) => {
+      const square = i + count - glyphs.length
+      const x = columnX(first + Math.floor(square / rows)) + side / 2
+      const y = top + ((square % rows) + 0.5) * side
+      return mainDraw(env, { text, font, size: 0.8 * side, x, y, vertical: true, color: sc.fg, mi: i })
+    })
+    const [last, right] = [columnX(first + written - 1), columnX(first) + side]
+    return boxes.reduce(unionBB, null) ?? box(last, top, right, top + height)
+  },
+})
