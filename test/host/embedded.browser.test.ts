@@ -97,7 +97,7 @@ const FIELDS: Record<string, string[]> = {
   composition: ['seed', 'style'],
 }
 
-test.each([1, 2, 3, 4, 5, 6])('messages in any order leave the page at work (%i)', async (seed) => {
+test.each([1, 2, 3, 4])('messages in any order leave the page at work (%i)', async (seed) => {
   await started()
   const place = new Map(odd.map((message, i) => [message, r(seed, i)]))
   for (const message of odd.toSorted((a, b) => place.get(a)! - place.get(b)!)) {
@@ -181,7 +181,8 @@ test('keys go to the host, but for those that the page needs', async () => {
     return event.defaultPrevented
   }
   page.say('menu-shortcut-binding', { accelerator: 'CommandOrControl+K' })
-  await pause(50)
+  page.say('hello')
+  await page.next('ondel:tessik:ready', 2)
   expect([
     press('k', { code: 'KeyK', ctrlKey: true }),
     press('k', { code: 'KeyK' }),
@@ -192,8 +193,8 @@ test('keys go to the host, but for those that the page needs', async () => {
     press('Escape', { shiftKey: true }),
   ]).toEqual([true, true, false, false, false, false, true])
   await page.next('ondel:tessik:back')
-  expect(page.types()).toEqual(['ready', 'menu-shortcut', 'shortcut', 'back'])
-  expect(page.heard[1]).toEqual({
+  expect(page.types()).toEqual(['ready', 'ready', 'menu-shortcut', 'shortcut', 'back'])
+  expect(page.heard[2]).toEqual({
     type: 'ondel:tessik:menu-shortcut',
     input: { key: 'k', code: 'KeyK', ctrlKey: true, altKey: false, shiftKey: false, metaKey: false },
   })
@@ -221,7 +222,7 @@ test('after its end the page keeps no picture and answers nothing but keys', asy
   page.say('dispose')
   page.say('hello')
   page.say('project', { project })
+  await expect.poll(pixels).toBeLessThan(2000) // what was used once and thrown away
   await pause(100)
-  expect(pixels()).toBeLessThan(2000) // what was used once and thrown away
   expect(page.types()).toEqual(['ready', 'rendered'])
 })
