@@ -1,3 +1,4 @@
+import { clamp } from '../src/core'
 import type { ClockPacket } from './protocol'
 
 /**
@@ -11,6 +12,9 @@ export interface ClockAnchor {
   time(packet: ClockPacket | null): number
 }
 
+/** As far as whole ms can be told apart: beyond, frames have no number and cannot be drawn. */
+const LATEST = Number.MAX_SAFE_INTEGER
+
 export const createTessikClockAnchor = (): ClockAnchor => {
   let receivedAt = 0
   return {
@@ -22,7 +26,7 @@ export const createTessikClockAnchor = (): ClockAnchor => {
     time(packet) {
       if (!packet) return 0
       const since = packet.playing ? Math.max(0, performance.now() - receivedAt) : 0
-      return Math.max(0, packet.positionMs + since * packet.playbackRate + packet.offsetMs) / 1000
+      return clamp(packet.positionMs + since * packet.playbackRate + packet.offsetMs, 0, LATEST) / 1000
     },
   }
 }

@@ -15,6 +15,12 @@ test.each<[string, Partial<ClockPacket>, number, number]>([
   ['the offset is added', { offsetMs: -4000 }, 6.2, 7.2],
   ['there is nothing before the song', { offsetMs: -40_000 }, 0, 0],
   ['a host whose clock runs ahead moves nothing', { sampledAtMs: Number.MAX_VALUE }, 10, 11],
+  [
+    'no time is beyond all drawing',
+    { positionMs: 1e308, offsetMs: 1e308, playbackRate: 1e308 },
+    2 ** 53 / 1000,
+    2 ** 53 / 1000,
+  ],
 ])('%s', (_what, packet, atReceipt, aSecondLater) => {
   const display = new FakeDisplay()
   const anchor = createTessikClockAnchor()

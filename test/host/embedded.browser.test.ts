@@ -110,7 +110,9 @@ test.each([1, 2, 3, 4])('messages in any order leave the page at work (%i)', asy
   page.say('hello')
   await page.next('ondel:tessik:ready', 3)
 
-  const before = page.types().filter((type) => type === 'rendered').length
+  const count = (type: string) => page.types().filter((heard) => heard === type).length
+  expect(count('error')).toBeLessThanOrEqual(2) // the two scene packs that are not sound
+  const before = count('rendered')
   page.say('render-settings', { settings: { fps: 60 } })
   page.clock(2)
   page.say('project', { project: { ...project, preferences: { look: 'mist', originalStyle: '' } } })
