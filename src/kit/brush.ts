@@ -1,7 +1,7 @@
 import type { Ctx, DrawEnv, Point, TextItem } from '../contract'
 import { DEG, TAU } from '../core'
 import { styleFont } from './captions'
-import { widthOf } from './texts'
+import { shortened, widthOf } from './texts'
 
 export type Segment = readonly [x0: number, y0: number, x1: number, y1: number]
 export type Disc = readonly [x: number, y: number, r: number]
@@ -109,6 +109,11 @@ export class Brush {
   /** How wide the label will be. */
   widthOf(text: string, print: Print = {}): number {
     return widthOf({ ...this.print, ...print, text })
+  }
+
+  /** What of the label fits into a width. */
+  shortened(text: string, room: number, print: Print = {}): string {
+    return shortened({ ...this.print, ...print, text }, room)
   }
 
   private outline(c: string, lw: number, a: number, style: LineStyle = {}, add: (ctx: Ctx) => void): void {

@@ -1,6 +1,6 @@
 import type { TextItem } from '../contract'
 import { wordSpaced } from '../core'
-import { measure, splitLines } from '../text'
+import { layoutText, measure, splitLines } from '../text'
 
 /** The text as one run: English and Korean keep a space between words, Japanese and Chinese close up. */
 export const flat = (text: string): string => text.trim().replace(/\s+/g, wordSpaced(text) ? ' ' : '')
@@ -21,3 +21,11 @@ export const evenLines = (text: string, per: number): string[] => {
 }
 
 export const widthOf = (it: Omit<TextItem, 'x' | 'y'>): number => measure({ x: 0, y: 0, ...it }).w
+
+/** The text, or as much of its beginning as there is room for, and an ellipsis. */
+export const shortened = (it: Omit<TextItem, 'x' | 'y'>, room: number): string => {
+  const glyphs = layoutText({ x: 0, y: 0, ...it, align: 'left' })
+  if (glyphs.W <= room) return it.text
+  const fitting = glyphs.filter(({ x, w }) => x + w / 2 <= room - it.size)
+  return `${fitting.map(({ ch }) => ch).join('')}…`
+}

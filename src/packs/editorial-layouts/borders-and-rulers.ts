@@ -1,7 +1,8 @@
 /** The lyric in the middle, and about it lines that measure it or run around the frame. */
-import type { DrawEnv, Point } from '../../contract'
-import { clamp, E } from '../../core'
+import type { DrawEnv, Point, TextItem } from '../../contract'
+import { clamp, E, lerp } from '../../core'
 import {
+  accentOn,
   brk,
   clipped,
   cross,
@@ -95,6 +96,8 @@ export const edgeFrame = layout({
   },
 })
 
+const hairline = (env: DrawEnv) => Math.max(1.2, 0.0016 * shortSide(env))
+
 interface Dimension {
   /** The stretch that is measured, and how far across it the block's edge lies. */
   from: number
@@ -116,8 +119,8 @@ const drawDimension = (
 ) => {
   const { sc } = env
   const size = 0.9 * smallSize(env)
-  const width = Math.max(1.2, 0.0016 * shortSide(env))
-  const brush = furniture(env, { size, track: 0.08, align: 'center', color: sc.accent })
+  const width = hairline(env)
+  const brush = furniture(env, { size, track: 0.08, align: 'center', color: accentOn(sc, 3) })
   const side = Math.sign(off)
   const level = edge + off
   const point = (along: number, across: number): Point => (upright ? [across, along] : [along, across])
@@ -142,6 +145,30 @@ const drawDimension = (
   brush.label(`${Math.round(2 * half)} ${unit}`, x, y, { rot, alpha: clamp(2 * drawn - 0.3) })
 }
 
+/** A rail with a tick for every glyph, and their number: below the last line of the text, or above the first. */
+const drawTicks = (env: DrawEnv, lyric: TextItem, below: boolean, drawn: number) => {
+  const { sc, cut } = env
+  const { y0, y1, cx } = restBox(lyric)
+  const { lay } = measure(lyric)
+  const li = below ? lay[lay.length - 1]?.li : 0
+  const glyphs = lay.filter((g) => g.li === li && g.ch !== ' ')
+  if (!glyphs.length) return
+  const edges = glyphs.map(({ x, w }) => cx + x - w / 2)
+  const last = glyphs[glyphs.length - 1]
+  const [start, end] = [edges[0], cx + last.x + last.w / 2]
+  const reached = lerp(start, end, drawn)
+
+  const size = 0.9 * smallSize(env)
+  const out = below ? 1 : -1
+  const y = (below ? y1 : y0) + out * 0.28 * lyric.size
+  const marks = [...edges.filter((x) => x <= reached + 0.5), end]
+  const ticks = marks.map((x): Segment => [x, y, x, y + out * 0.5 * size])
+  const brush = furniture(env, { size, track: 0.08, align: below ? 'left' : 'right' })
+  brush.a = clamp(1.6 * drawn - 0.4)
+  brush.segs([[start, y, reached, y], ...ticks], sc.sub, hairline(env), 0.7)
+  brush.label(`n=${glyphCount(cut.text)}`, below ? start : end, y + out * 1.4 * size)
+}
+
 /** The lyric is measured like a part in a technical drawing: its width, its height, its glyphs. */
 export const ruler = layout({
   name: '寸法線',
@@ -160,9 +187,9 @@ export const ruler = layout({
   render(env) {
     const { W, H, cut, sc } = env
     const { font, dims, ticks, guides, unit } = cut.params
-    const short = shortSide(env)
     const set = { text: brk(cut.text, isPort(env) ? 6 : 12), font, track: 0.04, lead: 1.15 }
-    const lyric = fitted({ ...set, x: W / 2, y: H / 2, color: sc.fg }, 0.66 * W, 0.34 * H, 0.19 * short)
+    const look = { x: W / 2, y: H / 2, color: sc.fg }
+    const lyric = fitted({ ...set, ...look }, 0.66 * W, 0.34 * H, 0.19 * shortSide(env))
     const { size } = lyric
     const block = restBox(lyric)
     const { x0, y0, x1, y1 } = block
@@ -170,13 +197,11 @@ export const ruler = layout({
 
     const drawn = presence(env, E.inOutCubic, 0.75, 0.08)
     if (env.pass === 'main' && drawn > 0) {
-      const small = 0.9 * smallSize(env)
-      const brush = furniture(env, { size: small, track: 0.08 })
       if (guides) {
         const [w, h] = [0.47 * W * drawn, 0.47 * H * drawn]
         const down = [x0, x1].map((x): Segment => [x, H / 2 - h, x, H / 2 + h])
         const across = [y0, y1].map((y): Segment => [W / 2 - w, y, W / 2 + w, y])
-        brush.segs([...down, ...across], sc.sub, 1, 0.35, { dash: [8, 8] })
+        furniture(env).segs([...down, ...across], sc.sub, 1, 0.35, { dash: [8, 8] })
       }
       const side = top ? 1 : -1
       const gap = 0.08 * size
@@ -185,28 +210,7 @@ export const ruler = layout({
       drawDimension(env, across, drawn, gap)
       drawDimension(env, down, drawn, gap)
 
-      // The ticks stand along the line of text that is away from the width.
-      const { lay } = measure(lyric)
-      const li = top ? lay[lay.length - 1]?.li : 0
-      const glyphs = lay.filter((g) => g.li === li && g.ch !== ' ')
-      if (ticks && glyphs.length) {
-        const edges = [...glyphs.map(({ x, w }) => W / 2 + x - w / 2)]
-        const last = glyphs[glyphs.length - 1]
-        const end = W / 2 + last.x + last.w / 2
-        const reached = edges[0] + (end - edges[0]) * drawn
-        const y = (top ? y1 : y0) + 0.28 * side * size
-        const marks = [...edges.filter((x) => x <= reached + 0.5), end].map((x): Segment => {
-          return [x, y, x, y + 0.5 * side * small]
-        })
-        const width = Math.max(1.2, 0.0016 * short)
-        const alpha = clamp(1.6 * drawn - 0.4)
-        brush.segs([[edges[0], y, reached, y], ...marks], sc.sub, width, 0.7 * alpha)
-        const align = top ? 'left' : 'right'
-        brush.label(`n=${glyphCount(cut.text)}`, top ? edges[0] : end, y + 1.4 * side * small, {
-          align,
-          alpha,
-        })
-      }
+      if (ticks) drawTicks(env, lyric, top, drawn)
     }
     return mainDraw(env, lyric) ?? block
   },

@@ -1,8 +1,9 @@
 /** The lyric in the pictures of a story: a speech balloon, comic panels, a strip of film. */
 import type { DrawEnv, FontKey, Point } from '../../contract'
-import { clamp, contrast, DEG, E, lerp, r, smooth, wordSpaced } from '../../core'
+import { clamp, DEG, E, lerp, r, smooth, wordSpaced } from '../../core'
 import { clipHalf, type Polygon } from '../../glyphs'
 import {
+  accentOn,
   arcPts,
   box,
   brk,
@@ -10,7 +11,6 @@ import {
   clippedTo,
   cross,
   ellipsePts,
-  firstOK,
   fitted,
   frameAxis,
   furniture,
@@ -37,8 +37,8 @@ import { glyphCount, measure, textPattern, unionBB } from '../../text'
 const balloonPts = (oval: boolean, w: number, h: number, em: number, side: number): Point[] => {
   const tip: Point = [0.36 * w * side, h / 2 + 0.75 * em]
   if (oval) {
-    const at = 90 - 25.7 * side
-    return [tip, ...ellipsePts(0, 0, w / 2, h / 2, 0, at + 12.9, at + 347.1, 52)]
+    const foot = 90 - 26 * side // degrees
+    return [tip, ...ellipsePts(0, 0, w / 2, h / 2, 0, foot + 13, foot + 347, 52)]
   }
   const radius = Math.min(0.42 * h, 0.9 * em)
   const corner = (sx: number, sy: number, from: number) =>
@@ -338,7 +338,7 @@ export const filmstrip = layout({
             }),
           )
         const strip = sc[tone]
-        const codeColour = firstOK([sc.accent], (c) => contrast(c, strip) >= 2, textOnPlateTwoTone(strip, sc))
+        const codeColour = accentOn({ ...sc, bg: strip, fg: textOnPlateTwoTone(strip, sc) }, 2)
         brush.rects([centred(middle, 0, 1.6 * length, band)], strip)
         brush.rects(holes, sc.bg)
         for (let i = -2; i <= 2 && codes; i++) {

@@ -3,6 +3,7 @@ import type { FontKey, Point } from '../../contract'
 import { clamp, E, fmtTime, mk } from '../../core'
 import { fontCSS } from '../../fonts'
 import {
+  accentOn,
   brk,
   caption,
   faceCache,
@@ -107,7 +108,7 @@ export const frameBox = layout({
         brush.stroke(line, sc.sub, Math.max(1, 0.5 * width), 0.8)
       }
       const alpha = clamp(2 * drawn - 0.6)
-      brush.label(above, left, top, { color: sc.accent, alpha })
+      brush.label(above, left, top, { color: accentOn(sc, 3), alpha })
       brush.label(below, right, bottom, { align: 'right', alpha })
     }
     return mainDraw(env, lyric) ?? block

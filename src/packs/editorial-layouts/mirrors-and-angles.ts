@@ -2,6 +2,7 @@
 import type { DrawEnv, FontKey } from '../../contract'
 import { clamp, E, fmtTime, lerp } from '../../core'
 import {
+  accentOn,
   box,
   brk,
   clipped,
@@ -103,7 +104,8 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
   const top = 0.9 * H - h - slide
   brush.label(copy.text, left, top + h / 2, { ...copy, color: sc.fg, alpha: 0.9 })
   const reading = nonLatinReading(cut.text)
-  if (reading) brush.label(reading, left, top - 1.4 * small, { size: 0.85 * small, track: 0.2 })
+  const print = { size: 0.85 * small, track: 0.2 }
+  if (reading) brush.label(brush.shortened(reading, width, print), left, top - 1.4 * small, print)
 
   const y = 0.1 * H + slide
   if (heading === 'number') {
@@ -111,7 +113,7 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
     const look = { font, size: large, track: 0, fill: false, stroke: Math.max(1.5, 0.012 * large) }
     brush.label(lineNumber(cut), left - 0.04 * large, y + 0.45 * large, look)
   } else {
-    brush.label(`No.${lineNumber(cut)}`, left, y, { color: sc.accent })
+    brush.label(`No.${lineNumber(cut)}`, left, y, { color: accentOn(sc, 3) })
     brush.label(fmtTime(cut.start), left, y + 1.6 * small)
   }
 }

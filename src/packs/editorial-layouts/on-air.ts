@@ -219,7 +219,8 @@ export const ticker = layout({
     const place = { x: W / 2, y: 0.1 * H + room / 2 }
     const lyric: TextItem & { size: number } = fitted({ ...set, ...place }, 0.84 * W, 0.7 * room, 0.2 * short)
     const { size } = lyric
-    const brush = furniture(env, { size: 0.85 * smallSize(env), track: 0.2 })
+    const small = 0.85 * smallSize(env)
+    const brush = furniture(env, { size: small, track: 0.2 })
     if (main === 'left') {
       const { h } = restBox(lyric)
       lyric.align = 'left'
@@ -231,7 +232,7 @@ export const ticker = layout({
     if (bug) {
       const alpha = presence(env, E.outCubic, 0.4, 0.2)
       const [x, y] = [0.95 * W, 0.07 * H]
-      const dot = 0.3 * 0.85 * smallSize(env)
+      const dot = 0.3 * small
       brush.label(`CH.${lineNumber(cut)}`, x, y, { align: 'right', alpha })
       brush.rects([[x - dot, y + 3 * dot, dot, dot]], sc.accent, alpha)
     }
@@ -302,26 +303,19 @@ export const splitScreen = layout({
 
     const brush = furniture(env, { size: 0.9 * smallSize(env), track: 0.15 })
     const alpha = presence(env, E.outCubic, 0.4, 0.25)
-    /** The lyric and a caption as one half shows them. */
-    const drawHalf = (
-      half: Point[],
-      color: string,
-      caption: string,
-      left: boolean,
-      top: boolean,
-      small: string,
-    ) =>
-      clippedTo(ctx, half, () => {
+    /** The lyric and a caption as one half shows them. The captions stand in opposite corners. */
+    const drawHalf = (plated: boolean) =>
+      clippedTo(ctx, plated ? covered : free, () => {
+        const color = plated ? onPlate : offPlate
         const shown = mainDraw(env, { ...lyric, color })
-        const [x, y] = [(left ? 0.05 : 0.95) * W, (top ? 0.07 : 0.93) * H]
-        brush.label(caption, x, y, { align: left ? 'left' : 'right', color: small, alpha })
+        const copy = plated ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNumber(cut)}`
+        const left = plated !== side > 0
+        const top = level ? left : !plated
+        const print = { align: left ? 'left' : 'right', color: plated ? color : sc.sub, alpha } as const
+        brush.label(brush.shortened(copy, 0.42 * W), (left ? 0.05 : 0.95) * W, (top ? 0.07 : 0.93) * H, print)
         return shown
       })
-    const first = side > 0
-    const above = first || !level
-    const shown = drawHalf(free, offPlate, `No.${lineNumber(cut)}`, first, above, sc.sub)
-    if (env.pass !== 'main' || swept <= 0) return shown ?? block
-    const reading = nonLatinReading(cut.text) ?? fmtTime(cut.start)
-    return unionBB(shown, drawHalf(covered, onPlate, reading, !first, !above, onPlate)) ?? block
+    const shown = drawHalf(false)
+    return (env.pass === 'main' && swept > 0 ? unionBB(shown, drawHalf(true)) : shown) ?? block
   },
 })

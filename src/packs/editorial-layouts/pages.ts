@@ -3,6 +3,7 @@ import type { DrawEnv, FontKey } from '../../contract'
 import { E, fmtTime, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
+  accentOn,
   box,
   faceCache,
   fastRow,
@@ -62,16 +63,15 @@ const setBeside = (
   let end = 0
   const phraseEnds = new Set(chunkText(text).map((phrase) => (end += glyphCount(phrase))))
   const broken = new Set(Array.from({ length: Math.max(1, n) }, (_, i) => splitLines(text, i + 1)))
-  let best: Setting = { lines: [text], tall: 2, size: 0 }
-  best.size = Math.min(0.06 * short, sizeOf(best.lines, best.tall))
+  let best: Setting = { lines: [text], tall: 2, size: Math.min(0.06 * short, sizeOf([text], 2)) }
   let bestScore = 0
   for (const lines of [...broken].map((text) => text.split('\n'))) {
     const lone = lines.some((line) => glyphCount(line) < 2)
     if (n >= 4 ? lines.length < 2 || lone : lines.length > 1) continue
-    let set = 0
+    let at = 0
     const cuts = lines.slice(0, -1).filter((line) => {
-      set += glyphCount(line)
-      return !phraseEnds.has(set) && !/[a-z]/i.test(line)
+      at += glyphCount(line)
+      return !phraseEnds.has(at) && !wordSpaced(line)
     })
     for (const tall of n <= 10 ? [2] : [3, 2]) {
       const size = sizeOf(lines, tall)
@@ -136,9 +136,11 @@ export const dropCap = layout({
       if (meta) {
         const alpha = presence(env, E.outCubic, 0.4, 0.3)
         const y = below + 1.3 * small
+        const number = `No.${lineNumber(cut)}`
         const copy = nonLatinReading(cut.text) ?? altCopy(cut, fmtTime(cut.start))
-        brush.label(`No.${lineNumber(cut)}`, left, y, { color: sc.accent, alpha })
-        brush.label(copy, left + width, y, { align: 'right', alpha })
+        const room = width - brush.widthOf(number) - small
+        brush.label(number, left, y, { color: accentOn(sc, 3), alpha })
+        brush.label(brush.shortened(copy, room), left + width, y, { align: 'right', alpha })
       }
     }
 

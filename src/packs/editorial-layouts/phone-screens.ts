@@ -2,6 +2,7 @@
 import type { BBox, DrawEnv, Point } from '../../contract'
 import { clamp, E, fmtTime } from '../../core'
 import {
+  accentOn,
   box,
   brk,
   fitted,
@@ -109,7 +110,8 @@ export const searchBar = layout({
     const typing = cut.enter === 'cut' || cut.enter === 'type'
     const typed = cut.inDur + (typing ? 0.05 : 0)
     if (lt > typed && left > 0.5 && step % 2 === 0) {
-      brush.rects([[x1 + 0.12 * size, y - 0.55 * size, Math.max(2, 0.06 * size), 1.1 * size]], sc.accent)
+      const caret = [x1 + 0.12 * size, y - 0.55 * size, Math.max(2, 0.06 * size), 1.1 * size] as const
+      brush.rects([caret], accentOn({ ...sc, bg: filled ? sc.ink : sc.bg, fg: color }))
     }
 
     const below = 0.96 * H - y - high / 2
@@ -127,11 +129,12 @@ export const searchBar = layout({
       drawLens(env, edge + 0.5 * high, rowY, 0.7 * small, fine, 1.5, 0.7 * a)
       // What has been typed stands out from what is suggested.
       const known = copy.startsWith(set.text) ? set.text : ''
-      const print = { font, size: small, color: filled ? color : sc.fg, alpha: a }
-      brush.label(known, lyric.x, rowY, print)
-      const after = lyric.x + (known ? brush.widthOf(known, print) + 0.02 * small : 0)
+      const print = { font, size: small, color, alpha: a }
       const rest = { font: styleFont(st, 'body'), size: small, color: fine, alpha: (filled ? 0.65 : 1) * a }
-      brush.label(copy.slice(known.length), after, rowY, rest)
+      const after = lyric.x + (known ? brush.widthOf(known, print) + 0.02 * small : 0)
+      brush.label(known, lyric.x, rowY, print)
+      const room = edge + width - small - after
+      brush.label(brush.shortened(copy.slice(known.length), room, rest), after, rowY, rest)
     }
     const shown = mainDraw(env, { ...lyric, enter: cut.enter === 'cut' ? 'type' : cut.enter })
     return shown ?? box(edge, y - high / 2, edge + width, y + high / 2)
@@ -195,7 +198,9 @@ export const chat = layout({
     })
     if (single) messages.unshift({ text: '', side: -side0, from: 0 })
 
-    let y1 = (port ? 0.78 : 0.8) * H
+    const bottom = (port ? 0.78 : 0.8) * H
+    const small = Math.max(11, 0.36 * size)
+    let y1 = bottom // of the newest message first
     const boxes: (BBox | null)[] = []
     for (const [i, { text, side, from }] of [...messages.entries()].reverse()) {
       const lyric = { text, font, size, lead: 1.25 }
@@ -209,7 +214,7 @@ export const chat = layout({
       const popped = E.outBack(ramp(lt, from, 0.25), 1.6) * remaining(env)
       const plate = side > 0 ? sc.accent : sc.ink === sc.accent ? sc.sub : sc.ink
       const color = textOnPlateTwoTone(plate, sc)
-      const brush = furniture(env, { size: Math.max(11, 0.36 * size) })
+      const brush = furniture(env, { size: small, track: 0, align: side > 0 ? 'right' : 'left' })
       if (lt >= from) {
         const shown = pivoted(ctx, [edge, y1], 0, Math.max(0.001, popped), () => {
           const tail = [
@@ -227,12 +232,10 @@ export const chat = layout({
       }
       if (i === messages.length - 1 && popped > 0.9) {
         const time = `${side > 0 ? 'Read ' : ''}${fmtTime(cut.start).slice(0, 5)}`
-        const y = y1 + 1.4 * Math.max(11, 0.36 * size)
-        brush.label(time, edge, y, { align: side > 0 ? 'right' : 'left', alpha: remaining(env), track: 0 })
+        brush.label(time, edge, y1 + 1.4 * small, { alpha: remaining(env) })
       }
       y1 -= (h + 0.45 * size) * E.outExpo(ramp(lt, from, 0.28))
     }
-    const bottom = (port ? 0.78 : 0.8) * H
     return boxes.reduce(unionBB, null) ?? box((W - column) / 2, bottom - 0.3 * H, (W + column) / 2, bottom)
   },
 })
@@ -301,7 +304,7 @@ export const notification = layout({
 
     const clockY = (port ? 0.2 : 0.22) * H
     const clock = 0.2 * short
-    const rest = { banner: 0.06 * H, lock: clockY + 0.75 * clock, center: (H - height) / 2 }[pos]
+    const rest = pos === 'lock' ? clockY + 0.75 * clock : pos === 'banner' ? 0.06 * H : (H - height) / 2
     const away = 1 - E.outBack(ramp(lt, 0, 0.45), 1.1) + E.inCubic(pOut)
     const top = rest - away * (rest + height + 30)
     lyric.y = top + margin + 4.1 * small + h / 2
@@ -328,7 +331,7 @@ export const notification = layout({
       brush.label('now', right - margin, headY, { align: 'right', alpha: 0.5 })
       const title = nonLatinReading(cut.text) ?? `No.${lineNumber(cut)}`
       const print = { font: styleFont(st, 'body'), size: 1.15 * small, track: 0.06, alpha: 0.9 }
-      brush.label(title, x, top + margin + 3.15 * small, print)
+      brush.label(brush.shortened(title, room, print), x, top + margin + 3.15 * small, print)
     }
     const block = restBox(lyric)
     return mainDraw(env, lyric) ?? block
