@@ -1,23 +1,26 @@
 import { build } from 'vite'
 
-const PAGE = 'dist/engine.html?raw'
+const MODULE = 'dist/engine.html?raw'
+
+/** The embedded document as it is built from the sources of this moment, whatever lies in `dist`. */
+const builtNow = async () => {
+  const { output } = await build({ configFile: 'vite.config.ts', logLevel: 'warn', build: { write: false } })
+  return output.find(({ fileName }) => fileName === 'engine.html').source
+}
 
 /**
- * Gives tests the embedded document as it is built from the sources of this moment, whatever lies in `dist`.
+ * Gives that document to pages, which embed it under /engine.html, and to tests, which import it.
  * @returns {import('vite').Plugin}
  */
 export const builtPage = () => ({
   name: 'built-page',
+  apply: 'serve',
   enforce: 'pre',
-  resolveId: (id) => (id.endsWith(PAGE) ? `\0${PAGE}` : null),
-  async load(id) {
-    if (id !== `\0${PAGE}`) return null
-    const { output } = await build({
-      configFile: 'vite.config.ts',
-      logLevel: 'warn',
-      build: { write: false },
+  resolveId: (id) => (id.endsWith(MODULE) ? `\0${MODULE}` : null),
+  load: async (id) => (id === `\0${MODULE}` ? `export default ${JSON.stringify(await builtNow())}` : null),
+  configureServer({ middlewares }) {
+    middlewares.use('/engine.html', (_request, response, next) => {
+      builtNow().then((page) => response.setHeader('Content-Type', 'text/html').end(page), next)
     })
-    const page = output.find(({ fileName }) => fileName === 'engine.html')
-    return `export default ${JSON.stringify(page.source)}`
   },
 })

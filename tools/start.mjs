@@ -1,7 +1,7 @@
 // Serves the pages, and names the one to open.
 import { createServer } from 'vite'
 
-const START = '/gallery/'
+const START = '/player/'
 
 const server = await createServer({ logLevel: 'warn' })
 await server.listen()
