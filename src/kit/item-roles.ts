@@ -17,7 +17,10 @@ export const alive = (it: LyricItem, least = 0.9): boolean =>
   isMain(it, least) && it.text !== '' && it.size > 1
 
 /** The item's strokes are flying, or about to. They do so in flat colour only. */
-export const inPieces = ({ cut, lt }: Pick<DrawEnv, 'cut' | 'lt'>, it: LyricItem): boolean => {
+export const inPieces = (
+  { cut, lt }: Pick<DrawEnv, 'cut' | 'lt'>,
+  it: Pick<LyricItem, 'enter' | 'exit' | 'delay'>,
+): boolean => {
   const { dur, inDur, outDur } = cut
   const arrives = entryOf('enter', it.enter || cut.enter)?.pieces && lt - it.delay < 1.3 * inDur + 0.05
   const leaves = entryOf('exit', it.exit || cut.exit)?.pieces && outDur > 0 && lt > dur - outDur - 0.3

@@ -164,11 +164,10 @@ export const rain = layout({
   },
 })
 
-/** How high slot u (0 to 1) of its row hangs off the middle, × H. */
-const HEIGHTS = {
-  arc: (u: number) => 0.13 * (Math.sin(Math.PI * u) - 0.55),
-  wave: (u: number, phase: number) => 0.08 * Math.sin(1.1 * TAU * u + phase),
-  stair: (u: number) => 0.2 * (u - 0.5),
+/** How high slot u (0 to 1) of its row hangs off the middle, × H; `dir` turns the arc and the stair over. */
+const heightAt = (shape: string, u: number, dir: number, phase: number) => {
+  if (shape === 'wave') return 0.08 * Math.sin(1.1 * TAU * u + phase)
+  return dir * (shape === 'stair' ? 0.2 * (u - 0.5) : 0.13 * (Math.sin(Math.PI * u) - 0.55))
 }
 
 /** A glyph's string: its angle, and its stretch after a jerk. `sway` and `kick` are in degrees. */
@@ -227,8 +226,7 @@ export const hanging = layout({
       const j = i - row * per
       const count = Math.min(per, n - row * per)
       const u = count > 1 ? j / (count - 1) : 0.5
-      const turned = shape === 'wave' ? 1 : dir
-      const off = shape === 'random' ? 0.08 * rs(cut.seed, i, 3) : turned * HEIGHTS[shape](u, ph)
+      const off = shape === 'random' ? 0.08 * rs(cut.seed, i, 3) : heightAt(shape, u, dir, ph)
       const dev = clamp(off * (twoRows ? 0.45 : 1), -0.14, 0.14) * H
       const x = W / 2 + (j - (count - 1) / 2) * pitch + (twoRows ? (row - 0.5) * 0.5 * pitch : 0)
       const y = twoRows ? (row ? 0.64 : 0.4) * H + 0.5 * dev : 0.52 * H + dev

@@ -1,17 +1,13 @@
-import type { Cut, DrawEnv, Glyph, TextItem } from '../../contract'
+import type { BeatInfo, Cut, DrawEnv, Glyph, GlyphOp, TextItem } from '../../contract'
 import { isLatin, isPunct } from '../../core'
 import { pool } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
-import { strip } from '../../kit'
+import { beatOf, strip } from '../../kit'
 
-interface Placed {
+interface Placed extends GlyphOp {
   /** The glyph's centre in the frame. */
   x: number
   y: number
-  rot?: number
-  s?: number
-  a?: number
-  color?: string
 }
 
 /** Characters that each stand where `place` says, or are left out: one item, in the main pass, without motion. */
@@ -39,3 +35,7 @@ export const poolOf = ({ lineText, text }: Cut): string[] => [
   ...[...strip(lineText + text)].filter((ch) => !isLatin(ch) && !isPunct(ch)),
   ...[...pool('kana')].filter((_, i) => i % 2 === 0),
 ]
+
+/** The beat now. Without music, or with beats too fast to follow, one every `period` seconds from `start` on. */
+export const beatFrom = ({ beat, lt }: DrawEnv, start: number, period: number): BeatInfo =>
+  beatOf({ beat: beat && beat.len > 0.2 ? beat : null, ltb: lt - start }, period)

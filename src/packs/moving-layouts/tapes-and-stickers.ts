@@ -1,0 +1,397 @@
+/** The lyric printed on something that is stuck on the frame: over crossing bands, on a sticker, on torn tape. */
+import type { BBox, DrawEnv, Point } from '../../contract'
+import { clamp, E, r, rr, rs, TAU, wordSpaced } from '../../core'
+import {
+  type Brush,
+  box,
+  clipped,
+  fastRow,
+  fitted,
+  flat,
+  furniture,
+  gIn,
+  isDark,
+  kanaReading,
+  lineNumber,
+  mainLines,
+  miAt,
+  placed,
+  plateCol,
+  plateHold,
+  pointAt,
+  type Rect,
+  ramp,
+  rectPts,
+  remaining,
+  restBox,
+  rowPeriod,
+  shortSide,
+  starPts,
+  strip,
+  styleFont,
+  textOnPlate,
+  widthOf,
+  wrap,
+} from '../../kit'
+import { chunkText } from '../../lyrics'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, splitLines, unionBB } from '../../text'
+
+/** Two diagonal bands of running copy cross behind the lyric's plate; each grows out of an end of its own. */
+export const crossBands = layout({
+  name: '交差帯',
+  tags: ['graphic', 'pop', 'glitch'],
+  fits: (n) => n >= 1 && n <= 14,
+  busy: true,
+  treat: 'safe',
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    fb: rng.pick(fontsOf(style, ['body', 'display'])), // of the bands
+    ang: rng.range(13, 22), // degrees
+    plate: rng.pick(['box', 'double', 'shadow']),
+    speed: rng.range(0.7, 1.2),
+    swap: rng.chance(0.5), // the bands' colours
+    sep: rng.pick(['／', '・', '\u3000', '×']), // between the repeats
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb } = env
+    const { font, fb, ang, plate, speed, swap, sep } = cut.params
+    const tall = W < H
+    const short = shortSide(env)
+    const left = remaining(env)
+    const brush = furniture(env)
+    const colours = [plateCol([sc.ink, sc.fg], sc), plateCol([sc.accent, sc.accent2, sc.sub], sc)]
+    if (swap) colours.reverse()
+
+    const high = (tall ? 0.12 : 0.105) * short
+    const length = 1.15 * Math.hypot(W, H)
+    const row = { font: fb, size: 0.46 * high, track: 0.08 }
+    const unit = `${flat(cut.lineText || cut.text)}\u3000${sep}\u3000`
+    const period = rowPeriod(unit, fb, row.size, row.track)
+    const text = unit.repeat(Math.min(40, Math.ceil(length / period) + 1))
+    for (const [b, colour] of colours.entries()) {
+      const shown = length * E.outExpo(ramp(lt, 0.08 * b, 0.5)) * left
+      const x = b ? length / 2 - shown : -length / 2
+      const run = wrap((b ? -1 : 1) * 0.12 * short * speed * ltb, period)
+      placed(ctx, W / 2, H / 2, (b ? -1 : 1) * (tall ? ang + 16 : ang), 1, () => {
+        brush.rects([[x, -high / 2, shown, high]], colour, 1, { ghosts: lt < 0.6 })
+        clipped(ctx, x, -high / 2, shown, high, () =>
+          fastRow(env, { ...row, text, x: -length / 2 - period + run, y: 0, color: textOnPlate(colour, sc) }),
+        )
+      })
+    }
+
+    const set = { text: mainLines(env, cut.text, 9, 5), font, track: 0.04, lead: 1.12 }
+    const look = { x: W / 2, y: H / 2, color: sc.fg, noHold: plateHold(env) }
+    const lyric = fitted({ ...set, ...look }, (tall ? 0.66 : 0.5) * W, 0.24 * H, 0.17 * H)
+    const { size } = lyric
+    const { w, h } = restBox(lyric)
+    const stuck = E.outBack(ramp(lt, 0.1, 0.28), 1.6) * left
+    if (stuck > 0) {
+      const rect = (grown: number, off = 0): Rect => {
+        const [pw, ph] = [w + 0.9 * size + grown, h + 0.7 * size + grown]
+        return [off - pw / 2, off - ph / 2, pw, ph]
+      }
+      const width = Math.max(2, 0.035 * size)
+      placed(ctx, W / 2, H / 2, 0, stuck, () => {
+        if (plate === 'shadow') brush.rects([rect(0, 0.12 * size)], colours[1])
+        brush.rects([rect(0)], sc.bg)
+        brush.frames([rect(0)], sc.fg, width)
+        if (plate === 'double') brush.frames([rect(-5.2 * width)], sc.fg, 0.5 * width)
+      })
+    }
+    return mainDraw(env, lyric)
+  },
+})
+
+type Shape = 'circle' | 'burst' | 'pill' | 'rrect'
+
+/** Fills a sticker about (x, y), `grown` beyond its edge on every side. */
+const fillSticker = (
+  brush: Brush,
+  { shape, w, h }: { shape: Shape; w: number; h: number },
+  [x, y, grown]: readonly [x: number, y: number, grown: number],
+  colour: string,
+  a: number,
+  ghosts = false,
+) => {
+  const [wide, high] = [w + 2 * grown, h + 2 * grown]
+  const radius = Math.max(wide, high) / 2
+  if (shape === 'circle') brush.dots([[x, y, radius]], colour, a, { ghosts })
+  else if (shape === 'burst') {
+    brush.polys([starPts(x, y, 1.08 * radius, 0.907 * radius, 16, 0)], colour, a, { ghosts })
+  } else {
+    const corner = shape === 'pill' ? high / 2 : 0.2 * Math.min(wide, high)
+    brush.rects([[x - wide / 2, y - high / 2, wide, high, corner]], colour, a, { ghosts })
+  }
+}
+
+/** A sticker is slapped on: it comes down from above, turned a little further, and is pressed flat. */
+const slap = (lt: number, from: number) => {
+  const q = ramp(lt, from, 0.16)
+  const dip = 0.06 * Math.sin(Math.PI * q)
+  return { scale: 1 + 0.3 * (1 - q) ** 2 - dip, alpha: Math.min(1, 3 * q), turn: 14 * (1 - E.outCubic(q)) }
+}
+
+/** The lyric on a sticker that is slapped down over smaller ones with words of its line. */
+export const stickerBomb = layout({
+  name: 'ステッカー',
+  tags: ['pop', 'graphic'],
+  w: 0.9,
+  fits: (n) => n >= 1 && n <= 12,
+  treat: 'safe',
+  enterBias: { cut: 2, pop: 1.2, slice: 0.4, wipe: 0.5, assemble: 0.4 },
+
+  plan: (rng, { n }, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    fs: rng.pick(fontsOf(style, ['body', 'display'])), // of the small ones
+    main:
+      n <= 3
+        ? rng.pick(['circle', 'burst', 'rrect'])
+        : n <= 5
+          ? rng.pick(['rrect', 'burst', 'pill'])
+          : rng.pick(['rrect', 'pill']),
+    cnt: rng.int(4, 6),
+    rot: rng.range(-5, 5), // degrees
+    spin: rng.range(0, 6), // where the ring of small ones begins, radians
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, fs, main, cnt, rot, spin } = cut.params
+    const { seed } = cut
+    const round = main === 'circle' || main === 'burst'
+    const set = { text: mainLines(env, cut.text, 8, 5), font, track: 0.03, lead: 1.1, x: 0, y: 0 }
+    const lyric = fitted(set, (W < H ? 0.64 : 0.5) * W, 0.26 * H, (round ? 0.15 : 0.19) * H)
+    const { size } = lyric
+    const block = restBox(lyric)
+    const side = 1.02 * Math.max(block.w + 0.8 * size, block.h + 0.6 * size)
+    const w = round ? side : block.w + 0.8 * size
+    const h = round ? side : block.h + 0.6 * size
+
+    const dark = isDark(sc.bg)
+    const rim = Math.max(4, 0.09 * size)
+    const fill = plateCol([sc.ink, sc.accent], sc)
+    const brush = furniture(env)
+    brush.a = remaining(env)
+    const swell = 1 + 0.08 * E.outCubic(pOut)
+    const stick = (sticker: { shape: Shape; w: number; h: number }, colour: string, a: number) => {
+      if (!dark) fillSticker(brush, sticker, [0.5 * rim, 0.7 * rim, rim], sc.fg, 0.22 * a)
+      fillSticker(brush, sticker, [0, 0, rim], dark ? sc.fg : sc.bg, a, gIn(env))
+      fillSticker(brush, sticker, [0, 0, 0], colour, a)
+    }
+
+    const own = strip(cut.text)
+    const told = [
+      ...cut.words,
+      kanaReading(own),
+      ...chunkText(cut.lineText),
+      `No.${lineNumber(cut)}`,
+      '♡',
+      '!!',
+    ]
+    const words = new Set(told.map((word) => word?.trim() ?? ''))
+    const pool = [...words].filter((word) => word && glyphCount(word) <= 12 && strip(word) !== own)
+    const palette = [sc.accent, sc.ink, sc.accent2, sc.fg].map((colour) => plateCol([colour], sc))
+    for (let k = 0; k < cnt; k++) {
+      const { scale, alpha, turn } = slap(lt, 0.14 + 0.07 * k)
+      if (!alpha) continue
+      const text = pool[k % pool.length]
+      const flip = r(seed, k, 2) < 0.5
+      const small = glyphCount(text) <= 2
+      const shape = small ? (flip ? 'circle' : 'burst') : flip ? 'pill' : 'rrect'
+      const print = {
+        font: fs,
+        size: clamp(shortSide(env) * rr(0.042, 0.06, seed, k, 3), 12, 80),
+        track: 0.06,
+      }
+      const long = widthOf({ ...print, text })
+      const wide = small ? Math.max(long, print.size) + 1.2 * print.size : long + print.size
+      const high = small ? wide : 1.7 * print.size
+
+      const angle = (TAU * k) / cnt + 0.35 * rs(seed, k, 4) + spin
+      const [mx, my] = [0.05 * W + wide / 2, 0.06 * H + high / 2]
+      const x = clamp(W / 2 + Math.cos(angle) * (w / 2 + 0.32 * wide), mx, W - mx)
+      const y = clamp(H / 2 + Math.sin(angle) * (h / 2 + 0.4 * high), my, H - my)
+      const colour = palette[k % 4] === fill ? palette[(k + 1) % 4] : palette[k % 4]
+      placed(ctx, x, y, 18 * rs(seed, k, 5) + turn, scale * swell, () => {
+        stick({ shape, w: wide, h: high }, colour, alpha)
+        brush.label(text, 0, 0, { ...print, align: 'center', color: textOnPlate(colour, sc), alpha })
+      })
+    }
+
+    const { scale, alpha, turn } = slap(lt, 0.02)
+    if (!alpha) return null
+    const shape = main === 'pill' && lyric.text.includes('\n') ? 'rrect' : main // a pill is too round for lines
+    placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape, w, h }, fill, alpha))
+    const shown = placed(ctx, W / 2, H / 2, rot + turn, scale, () =>
+      mainDraw(env, { ...lyric, color: textOnPlate(fill, sc), noHold: plateHold(env) }),
+    )
+    return shown && box((W - w) / 2, (H - h) / 2, (W + w) / 2, (H + h) / 2)
+  },
+})
+
+interface Strip {
+  x: number
+  y: number
+  tilt: number
+  length: number
+  high: number
+  colour: string
+  /** Tears each end in its own way. */
+  k: number
+  from: number
+  takes: number
+}
+
+/** A strip of tape about the origin, its ends torn. */
+const tapePts = (length: number, high: number, seed: number, k: number): Point[] => {
+  const torn = (end: number) =>
+    Array.from({ length: 6 }, (_, j): Point => {
+      const i = j + 1
+      const tooth = 0.09 * high * (i % 2 ? 1 : -0.3) * (0.6 + 0.8 * r(seed, k, i, end))
+      return [end === 1 ? length / 2 + tooth : -length / 2 - tooth, high * (i / 7 - 0.5)]
+    })
+  const [topLeft, topRight, lowRight, lowLeft] = rectPts(-length / 2, -high / 2, length, high)
+  return [topLeft, topRight, ...torn(1), lowRight, lowLeft, ...torn(2).reverse()]
+}
+
+/** Unrolls a strip from its left end, with what `write` puts on it about the origin. */
+const unrolled = (env: DrawEnv, strip: Strip, ruled: boolean, write: () => BBox | null): BBox | null => {
+  const { ctx, cut, sc, lt } = env
+  const { x, y, tilt, length, high, colour, k, from, takes } = strip
+  const there = E.outCubic(ramp(lt, from, takes)) * (length + 2 * high)
+  if (!there) return null
+  return placed(ctx, x, y, tilt, 1, () =>
+    clipped(ctx, -length / 2 - high, -2 * high, there, 4 * high, () => {
+      const brush = furniture(env)
+      brush.a = remaining(env)
+      brush.polys([tapePts(length, high, cut.seed, k)], colour, 0.9)
+      const along = (middle: number, thick: number): Rect => {
+        return [-length / 2, middle - thick / 2, length, thick]
+      }
+      const rules = [-2, -1, 0, 1, 2].map((j) => along((j * high) / 6, Math.max(1, 0.012 * high)))
+      if (ruled) brush.rects(rules, textOnPlate(colour, sc), 0.07)
+      const edges = [-0.46, 0.46].map((at) => along(at * high, 0.08 * high))
+      brush.rects(edges, isDark(sc.bg) ? '#000000' : '#FFFFFF', 0.12)
+      return write()
+    }),
+  )
+}
+
+/** The chunks that stand on strips of their own: at most four, and a long text in two. */
+const strips = (env: DrawEnv): string[] => {
+  const { W, H, cut } = env
+  const words = cut.words.map((word) => word.trim()).filter(Boolean)
+  if (words.length > 1) {
+    const per = Math.ceil(words.length / 4)
+    const joint = wordSpaced(cut.text) ? ' ' : ''
+    const first = words.filter((_, i) => i % per === 0)
+    return first.map((_, i) => words.slice(i * per, (i + 1) * per).join(joint))
+  }
+  const text = cut.text.trim()
+  const n = glyphCount(text)
+  return n > (W < H ? 5 : 9) ? splitLines(text, Math.ceil(n / 2)).split('\n') : [text]
+}
+
+/** The lyric on torn adhesive tape that unrolls: one strip, one crossed by another, or a strip for each chunk. */
+export const tape = layout({
+  name: 'テープ',
+  tags: ['pop', 'editorial', 'graphic'],
+  fits: (n) => n >= 1 && n <= 16,
+  treat: 'safe',
+
+  plan: (rng, { n, W, H }, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'body'])),
+    fs: rng.pick(fontsOf(style, ['body', 'serif'])), // of the strip across
+    variant:
+      n > 9 || (H > W && n > 5)
+        ? rng.pick(['stack', 'stack', 'single'])
+        : rng.pick(['single', 'cross', 'stack']),
+    ang: rng.range(4, 11) * rng.pick([1, -1]), // degrees
+    col: rng.pick(['accent', 'ink', 'accent']),
+    piece: rng.chance(0.75), // a label stuck over the end
+    lines: rng.chance(0.6), // ruled
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st } = env
+    const { font, fs, variant, ang, col, piece, lines } = cut.params
+    const { seed } = cut
+    const colour = plateCol(col === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
+    const second = plateCol([col === 'accent' ? sc.ink : sc.accent, sc.fg], sc)
+    const print = (plate: string) => ({ color: textOnPlate(plate, sc), noHold: plateHold(env) })
+    const spread = ({ x, y, length, high }: Strip) =>
+      box(x - length / 2, y - high / 2, x + length / 2, y + high / 2)
+
+    if (variant === 'stack') {
+      const texts = strips(env)
+      const n = texts.length
+      const widths = texts.map((text) => widthOf({ text, font, size: 1, track: 0.05 }))
+      const size = Math.min((0.72 * W) / Math.max(1, ...widths), (0.62 * H) / 1.75 / n, 0.17 * shortSide(env))
+      const high = 1.5 * size
+      const boxes = texts.map((text, i) => {
+        const strip = {
+          x: W / 2 + 0.05 * W * rs(seed, i, 3),
+          y: H / 2 + (i - (n - 1) / 2) * 1.12 * high,
+          tilt: (i % 2 ? -0.45 : 0.45) * Math.abs(ang) + 1.5 * rs(seed, i, 4),
+          length: (widths[i] + 1.2) * size,
+          high,
+          colour: i % 3 === 1 ? second : colour,
+          k: i,
+          from: 0.03 + 0.12 * i,
+          takes: 0.3,
+        }
+        const set = { text, font, size, track: 0.05, x: 0, y: 0, mi: miAt(env, 0.05 + 0.12 * i) }
+        const shown = unrolled(env, strip, lines, () => mainDraw(env, { ...set, ...print(strip.colour) }))
+        return shown && spread(strip)
+      })
+      return boxes.reduce<BBox | null>(unionBB, null)
+    }
+
+    const set = { text: mainLines(env, cut.text, 11, 6), font, track: 0.05, lead: 1.15, x: 0, y: 0 }
+    const lyric = fitted(set, (piece ? 0.62 : 0.7) * W, 0.3 * H, 0.17 * H)
+    const { w, h } = restBox(lyric)
+    const high = h + 0.75 * lyric.size
+    const length = w + 1.6 * lyric.size
+    const middle = { x: W / 2, y: H / 2 }
+    const main = { ...middle, tilt: ang, length, high, colour, k: 0, from: 0.06, takes: 0.34 }
+    const small = furniture(env, { align: 'center', color: textOnPlate(second, sc) })
+    small.a = remaining(env)
+
+    if (variant === 'cross') {
+      const text = flat(cut.lineText || cut.text)
+      const copy = { font: fs, size: 0.26 * high, track: 0.1 }
+      const across = {
+        x: W / 2 + 0.15 * length,
+        y: H / 2 + 0.1 * high,
+        tilt: -2.4 * ang,
+        length: Math.min(0.9 * Math.hypot(W, H), 1.3 * widthOf({ ...copy, text }) + 6 * copy.size),
+        high: 0.5 * high,
+      }
+      unrolled(env, { ...across, colour: second, k: 9, from: 0, takes: 0.4 }, lines, () => {
+        small.label(text, 0, 0, copy)
+        return null
+      })
+    }
+    const shown = unrolled(env, main, lines, () =>
+      mainDraw(env, { ...lyric, ...print(colour), mi: miAt(env, 0.1) }),
+    )
+    if (piece) {
+      const text = kanaReading(cut.text)?.slice(0, 12) ?? `No.${lineNumber(cut)}`
+      const own = 0.74 * lyric.size
+      const [x, y] = pointAt(W / 2, H / 2, ang, length / 2 + 0.2 * own) // clear of the lyric
+      const label = { x, y: y - 0.4 * own, tilt: ang - 38 * Math.sign(ang), length: 2.6 * own, high: own }
+      unrolled(env, { ...label, colour: second, k: 5, from: 0.32, takes: 0.18 }, lines, () => {
+        const size = Math.min(0.34 * own, (2.9 * own) / Math.max(3, text.length))
+        small.label(text, 0, 0, { font: styleFont(st, 'mono'), size, track: 0.12 })
+        return null
+      })
+    }
+    return shown && spread(main)
+  },
+})
