@@ -18,18 +18,16 @@ export const itemBox = (it: TextItem) => {
 }
 
 /**
- * Cuts an item into n stripes [y0, y1, dx] of uneven height, from the top. The cuts hang on the item's seed
+ * Cuts what lies below `top` into n stripes [y0, y1, dx] of uneven height. The cuts hang on the item's seed
  * alone, so that the stripes keep their places while `dxFn` moves them.
  */
-export const itemBands = (
-  _env: DrawEnv,
+export const bandsOver = (
   it: TextItem,
+  top: number,
+  height: number,
   n: number,
   dxFn: (i: number, count: number) => number,
 ): [y0: number, y1: number, dx: number][] => {
-  const { cy, h } = itemBox(it)
-  const height = Math.max(h, it.size) * 1.25 + 20
-  const top = cy - height / 2
   const cuts = [0]
   for (let k = 1; k < n; k++) cuts.push(r(it.seed, n, k, 3))
   cuts.push(1)
@@ -40,6 +38,18 @@ export const itemBands = (
     top + cuts[i + 1] * height,
     dxFn(i, count),
   ])
+}
+
+/** Cuts an upright item into such stripes, from the top. */
+export const itemBands = (
+  _env: DrawEnv,
+  it: TextItem,
+  n: number,
+  dxFn: (i: number, count: number) => number,
+): [y0: number, y1: number, dx: number][] => {
+  const { cy, h } = itemBox(it)
+  const height = Math.max(h, it.size) * 1.25 + 20
+  return bandsOver(it, cy - height / 2, height, n, dxFn)
 }
 
 /** Cuts an item into n stripes [x0, x1, dy] of even width, from the left, each half a pixel into the next. */

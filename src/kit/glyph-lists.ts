@@ -1,6 +1,7 @@
 /** Where an item's glyphs and lines stand, in the item's own space. */
 import type { Glyph, LyricItem, Point } from '../contract'
 import { measured } from '../glyphs'
+import type { Extent } from './item-space'
 
 /** A space: it takes a place in the text and shows nothing. */
 export const isBlank = (ch: string): boolean => ch === ' ' || ch === '\u3000'
@@ -40,6 +41,9 @@ export const glyphList = (it: LyricItem, nudged = true): SeenGlyph[] => {
   return seen
 }
 
+/** The glyphs at rest, whether or not they show. */
+export const restingGlyphs = (it: LyricItem): SeenGlyph[] => glyphList({ ...it, charFn: null })
+
 /** A line of text, or a column: from `a0` to `a1` in its direction, at `c` across it. */
 export interface LineSpan {
   li: number
@@ -77,6 +81,23 @@ export const lines = (it: LyricItem): LineSpan[] => lineSpans({ ...it, charFn: n
 /** The point `u` in the direction of the lines and `c` across them. */
 export const linePoint = (vertical: boolean | undefined, u: number, c: number): Point =>
   vertical ? [c, u] : [u, c]
+
+/** A rectangle from `u0` to `u1` in the direction of the lines and from `c0` to `c1` across them. */
+export const lineRect = (
+  vertical: boolean | undefined,
+  u0: number,
+  u1: number,
+  c0: number,
+  c1: number,
+): [x: number, y: number, w: number, h: number] =>
+  vertical ? [c0, u0, c1 - c0, u1 - u0] : [u0, c0, u1 - u0, c1 - c0]
+
+/** From where to where a box reaches in the direction of the lines and across them, widened by `pad`. */
+export const lineExtent = (vertical: boolean | undefined, { x0, y0, x1, y1 }: Extent, pad = 0) => {
+  const [u0, c0] = linePoint(vertical, x0 - pad, y0 - pad)
+  const [u1, c1] = linePoint(vertical, x1 + pad, y1 + pad)
+  return { u0, u1, c0, c1 }
+}
 
 /** For each glyph, how far along its line its centre lies, from 0 to 1. */
 export const lineFracs = (it: LyricItem): number[] => {

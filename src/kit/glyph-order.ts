@@ -40,3 +40,11 @@ export const leaving =
     if (q >= 1) return HIDDEN
     return q > 0 ? pose(q, g) : null
   }
+
+/** One after another, glyphs go through the poses, and are not seen before or after: for copies. */
+export const passing =
+  (p: number, order: Order, spread: number, pose: Pose): GlyphFn =>
+  (i, g, n) => {
+    const q = stg(p, order(i, n, g), spread)
+    return q > 0 && q < 1 ? pose(q, g) : HIDDEN
+  }

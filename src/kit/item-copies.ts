@@ -4,7 +4,7 @@ import { drawFx } from '../motion'
 import { drawItem } from '../text'
 import { folded, partsOf } from './glyph-folding'
 import { clipped } from './groups'
-import { addPost } from './item-hooks'
+import { addPost, addPre } from './item-hooks'
 import { inFrame } from './item-space'
 import { drawLow } from './low-layers'
 
@@ -20,6 +20,20 @@ export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextI
     const op = charFn?.(i, g, n)
     return op?.color ? { ...op, color: undefined } : op
   },
+})
+
+/** What makes a copy an outline in one colour, and nothing else. For hooks. */
+export const outlined = (color: string, stroke: number): Partial<TextItem> => ({
+  color,
+  strokeColor: color,
+  stroke,
+  fill: false,
+  dash: undefined,
+  gradient: undefined,
+  pattern: undefined,
+  shadow: null,
+  extrude: null,
+  blur: 0,
 })
 
 /** Hooks, trails and pieces are the item's alone; a kept layout may not suit the copy. */
@@ -49,16 +63,23 @@ export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricIte
 export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): BBox | null =>
   drawFx(env, { ...it, ...BARE, ...changes })
 
+/** Glyphs that are less out of focus than `blur`, all in focus: blurred by that much, nobody can tell. */
+const focused =
+  (fn: GlyphFn, blur: number): GlyphFn =>
+  (i, g, n) => {
+    const op = fn(i, g, n)
+    return op?.blur && op.blur < blur ? { ...op, blur: undefined } : op
+  }
+
+type SoftCopy = Partial<TextItem> & { blur: number }
+
 /**
  * The same out of focus, for light and shadow under the text, in pieces while that is. Drawn coarsely, which
  * nobody can tell, it costs a fraction of a blur or a shadow of the item's own.
  */
-export const drawSoftTwin = (
-  env: DrawEnv,
-  it: LyricItem,
-  changes: Partial<TextItem> & { blur: number },
-): void => {
+export const drawSoftTwin = (env: DrawEnv, it: LyricItem, changes: SoftCopy): void => {
   const twin = { ...it, ...BARE, pieceFn: it.pieceFn, ...changes }
+  if (twin.charFn) twin.charFn = focused(twin.charFn, changes.blur)
   const blur = changes.blur * env.scale // device pixels
   const box = drawFx(env.derive({ hideText: true }), twin)
   if (!box || !env.allowFilter || blur < 4) {
@@ -72,6 +93,17 @@ export const drawSoftTwin = (
   if (twin.pieceFn) draw()
   else clipped(env.ctx, x0, y0, w, h, draw)
 }
+
+/** Lays light or shadow of one colour under the text. The colour ghosts have none. */
+export const addSoftTwin = (
+  env: DrawEnv,
+  it: LyricItem,
+  color: string,
+  copy: (size: number) => SoftCopy,
+): void =>
+  addPre(it, () => {
+    if (env.pass === 'main') drawSoftTwin(env, it, { ...inOneColour(it, color), ...copy(it.size) })
+  })
 
 /** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */
 export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphFn): GlyphFn => {

@@ -2,8 +2,9 @@ import type { Ctx, DrawEnv, TextItem } from '../contract'
 import { saved } from '../core'
 import { fontCSS } from '../fonts'
 import { drawPieces } from '../glyphs/draw-pieces'
-import { blurWithin, SPREAD, wider } from './area'
+import { SPREAD, wider } from './area'
 import { enterSpace, type Matrix, moved } from './matrix'
+import { outOfFocus } from './out-of-focus'
 import { inkedBy, type PlacedGlyph } from './place-glyphs'
 import { textPattern } from './text-patterns'
 import { varFontCSS, weightNow } from './weight-growth'
@@ -113,13 +114,16 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
   const ink = inkOf(env, it)
   const inPieces = it.pieceFn && it.fill !== false && !it.gradient && !ink.writing
 
-  ctx.font = fontNow(env, it)
-  ctx.textAlign = 'center'
-  ctx.textBaseline = 'middle'
-  ctx.lineJoin = 'round'
-  ctx.miterLimit = 2
-  ctx.lineDashOffset = 0
-  ctx.setLineDash(ink.writing ? [Math.max(0.01, 3.2 * size * dash), 3.2 * size] : strokeDash)
+  const setPen = (pen: Ctx) => {
+    pen.font = fontNow(env, it)
+    pen.textAlign = 'center'
+    pen.textBaseline = 'middle'
+    pen.lineJoin = 'round'
+    pen.miterLimit = 2
+    pen.lineDashOffset = 0
+    pen.setLineDash(ink.writing ? [Math.max(0.01, 3.2 * size * dash), 3.2 * size] : strokeDash)
+  }
+  setPen(ctx)
 
   for (const glyph of glyphs) {
     const { x, y, g, op, ch, a, rot, scaleX, scaleY } = glyph
@@ -132,17 +136,18 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
     }
 
     const own = moved(space, x, y, rot, op.skew, scaleX, scaleY)
-    const blur = allowFilter && op.blur && op.blur > 0.4 ? op.blur * scale : 0
-    if (blur || op.clipX || op.clipY) {
-      saved(ctx, () => {
-        if (blur) blurWithin(ctx, blur, wider(inkedBy(it, glyph, space), SPREAD * blur))
-        enterSpace(ctx, own)
-        if (op.clipX || op.clipY) clipGlyph(ctx, glyph)
-        paintGlyph(ctx, it, ink, glyph)
-      })
-    } else {
-      enterSpace(ctx, own)
-      paintGlyph(ctx, it, ink, glyph)
+    const paint = (pen: Ctx, at: Matrix) => {
+      enterSpace(pen, at)
+      if (op.clipX || op.clipY) clipGlyph(pen, glyph)
+      paintGlyph(pen, it, ink, glyph)
     }
+    const blur = allowFilter && op.blur && op.blur > 0.4 ? op.blur * scale : 0
+    if (blur) {
+      outOfFocus(ctx, blur, wider(inkedBy(it, glyph, space), SPREAD * blur), own, (pen, at) => {
+        setPen(pen)
+        paint(pen, at)
+      })
+    } else if (op.clipX || op.clipY) saved(ctx, () => paint(ctx, own))
+    else paint(ctx, own)
   }
 }

@@ -147,8 +147,25 @@ describe('a soft item is its sharp picture, blurred as one', () => {
 
   test('a glyph alone', () => {
     const fields = { text: '夢', rot: 20 }
-    const soft = picture({ ...fields, charFn: () => ({ blur: 24 }) }).pixels
-    expect(difference(soft, filtered(fields, 'blur(6px)'))).toBeLessThan(6)
+    const soft = picture({ ...fields, charFn: () => ({ blur: 12 }) }).pixels
+    expect(difference(soft, filtered(fields, 'blur(3px)'))).toBeLessThan(6)
+  })
+
+  test('a glyph far out of focus, nearly so, and also from outside the frame', () => {
+    const alphas = (pixels: Uint8ClampedArray) => pixels.filter((_, i) => i % 4 === 3)
+    const cases: [number, Partial<TextItem>][] = [
+      [24, { rot: 20 }],
+      [64, { rot: 20 }],
+      [64, { x: 100, y: 1000, size: 900 }],
+    ]
+    for (const [blur, fields] of cases) {
+      const soft = picture({ text: '夢', ...fields, charFn: () => ({ blur }) }).pixels
+      const whole = shoot({}, 0, (env) => {
+        env.ctx.filter = `blur(${blur * SCALE}px)`
+        drawItem(env, item({ text: '夢', ...fields }))
+      }).pixels
+      expect(difference(alphas(soft), alphas(whole))).toBeLessThan(20)
+    }
   })
 
   test('with a glow', () => {

@@ -14,15 +14,17 @@ import {
   stg,
 } from '../../kit'
 import { enter } from '../../recipe'
+import { otherAccent } from './kit'
 
 /** Cards pop up face down, glyph after glyph, and turn over like a door. */
 export const flipX = enter({
   name: '縦軸フリップ',
   tags: ['pop', 'graphic', 'editorial'],
-  apply({ sc }, it, p) {
+  apply(env, it, p) {
+    const { sc } = env
     const { size } = it
     const face = colOf(it)
-    const back = it.color === sc.accent ? sc.accent2 : sc.accent
+    const back = otherAccent(env, it)
     it.charFns.push(
       arriving(p, ordLR, 0.45, (q, g) => {
         const turn = (1 - E.outBack((q - 0.22) / 0.78, 1.25)) * Math.PI

@@ -1,6 +1,5 @@
-import type { DrawEnv, LyricItem, TextItem } from '../../contract'
 import { clamp, contrast, DEG, lum, mix } from '../../core'
-import { accentFor, addPre, alive, colOf, drawSoftTwin, firstOK, inOneColour, isDark, sized } from '../../kit'
+import { accentFor, addSoftTwin, alive, colOf, firstOK, isDark, sized } from '../../kit'
 import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
 
@@ -81,14 +80,6 @@ export const hardShadow = treat({
   },
 })
 
-type SoftCopy = Partial<TextItem> & { blur: number }
-
-/** Lays a blurred copy under the text. The colour ghosts have none. */
-const softly = (env: DrawEnv, it: LyricItem, color: string, copy: (size: number) => SoftCopy) =>
-  addPre(it, () => {
-    if (env.pass === 'main') drawSoftTwin(env, it, { ...inOneColour(it, color), ...copy(it.size) })
-  })
-
 /** A blurred shadow lifts the letters off the ground. */
 export const softShadow = treat({
   name: 'ぼかし影',
@@ -100,7 +91,7 @@ export const softShadow = treat({
     if (!alive(it)) return
     const { bg, fg, accent } = env.sc
     const [color, a] = isDark(bg) ? [mix(bg, accent, 0.45), 0.75] : [mix(fg, '#000000', 0.5), 0.36]
-    softly(env, it, color, (size) => ({
+    addSoftTwin(env, it, color, (size) => ({
       blur: (size * b) / 2,
       alpha: it.alpha * a,
       x: it.x + 0.02 * size,
@@ -128,6 +119,6 @@ export const glow = treat({
           (c) => contrast(c, bg) >= 2 && lum(c) > 0.08 && contrast(c, text) >= 1.4,
           text,
         )
-    softly(env, it, color, (size) => ({ blur: size * b * (0.9 + 0.1 * Math.sin(3.2 * env.ltb)) }))
+    addSoftTwin(env, it, color, (size) => ({ blur: size * b * (0.9 + 0.1 * Math.sin(3.2 * env.ltb)) }))
   },
 })

@@ -1,0 +1,25 @@
+/** Text that comes or goes in strips and squares. */
+import type { LyricItem } from '../contract'
+import type { Extent } from './item-space'
+
+/**
+ * Cuts the item into n upright strips of the frame, each moved down by its own distance. Nothing of it shows beside
+ * them: the area must hold all its ink.
+ */
+export const cutUp = (
+  it: LyricItem,
+  { x0, w }: Pick<Extent, 'x0' | 'w'>,
+  n: number,
+  down: (k: number) => number,
+): void => {
+  const width = w / n
+  // Each lies a little under the next, so that no seam shows.
+  it.vbands = Array.from({ length: n }, (_, k) => [x0 + k * width, x0 + (k + 1) * width + 0.6, down(k)])
+}
+
+/** How many squares of about `cell` cover an area. They are larger where there would be more than `most`. */
+export const squares = (w: number, h: number, cell: number, most: number) => {
+  let size = cell
+  while ((w / size) * (h / size) > most) size *= 1.25
+  return { cell: size, nx: Math.ceil(w / size), ny: Math.ceil(h / size) }
+}
