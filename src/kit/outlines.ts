@@ -44,6 +44,15 @@ export const rectPts = (x: number, y: number, w: number, h: number): Point[] => 
   [x, y + h],
 ]
 
+/** A square about the origin, clockwise from the top left. `worn` moves point i of side k off its edge. */
+export const wornSquare = (side: number, steps: number, worn: (k: number, i: number) => number): Point[] =>
+  [0, 90, 180, 270].flatMap((turn, k) => {
+    const edge = Array.from({ length: steps }, (_, i): Point => {
+      return [(side * i) / steps - side / 2, worn(k, i) - side / 2]
+    })
+    return placedPts(edge, 0, 0, turn)
+  })
+
 /** A star whose first tip points at `rot`, and whose notches lie on the radius `inner`. */
 export const starPts = (x: number, y: number, outer: number, inner: number, tips = 5, rot = -90): Point[] =>
   Array.from({ length: 2 * tips }, (_, i) => pointAt(x, y, rot + (180 * i) / tips, i % 2 ? inner : outer))
