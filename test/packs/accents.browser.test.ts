@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { decorParams } from '../../src/choices'
-import type { BBox, DrawEnv, GlyphLogEntry } from '../../src/contract'
+import type { BBox, Cut, DrawEnv, GlyphLogEntry, PlanLine } from '../../src/contract'
 import { rng } from '../../src/core'
 import { coreDecor } from '../../src/decor'
 import { box } from '../../src/kit'
@@ -8,12 +8,13 @@ import { PACKS } from '../../src/packs'
 import { registerPack } from '../../src/packs/pack'
 import { DECOR, order, registerCore } from '../../src/registry'
 import { STYLES } from '../../src/styles'
-import { difference, ink, shoot } from '../motion/stage'
+import { difference, ink, SCALE, shoot, plan as stagePlan } from '../motion/stage'
 
 registerCore('decor', coreDecor)
 for (const pack of PACKS) registerPack(pack)
 
 const [DARK, LIGHT] = STYLES.noir.schemes
+const plan = { ...stagePlan, lines: Array<PlanLine>(12) }
 const TALL = { W: 486, H: 1080 }
 const LYRIC: BBox = {
   ...box(700, 450, 1220, 630),
@@ -64,7 +65,7 @@ const draw = (key: string, { at, lyric = LYRIC, ...look }: Scene, seed: number) 
     const before = stateOf(env)
     const { layer, draw } = DECOR[key]
     const P = decorParams(rng(seed), key)
-    draw(env.derive({ sc: DARK, ...look }), layer === 'back' ? null : lyric, P)
+    draw(env.derive({ plan, sc: DARK, ...look }), layer === 'back' ? null : lyric, P)
     expect(stateOf(env)).toEqual(before)
   }
   return shoot({ ...cut, seed }, at, show, look.pass).pixels
@@ -81,11 +82,11 @@ test.each(order('decor'))('%s', (key) => {
 })
 
 /** The glyphs that an accent sets, in order. */
-const read = (key: string, look: Partial<DrawEnv>, at = 1) => {
+const read = (key: string, look: Partial<DrawEnv>, at = 1, cut: Partial<Cut> = { line: 2 }) => {
   const glyphLog: GlyphLogEntry[] = []
   const show = (env: DrawEnv) =>
-    DECOR[key].draw(env.derive({ glyphLog, ...look }), LYRIC, decorParams(rng(1), key))
-  shoot({ line: 2 }, at, show)
+    DECOR[key].draw(env.derive({ glyphLog, plan, ...look }), LYRIC, decorParams(rng(1), key))
+  shoot(cut, at, show)
   return glyphLog.map(({ ch }) => ch).join('')
 }
 
@@ -98,4 +99,47 @@ test('the timecode shows every frame as its own, however the moment was rounded'
     }
   }
   expect(read('timecodeBar', { t: 3725.5 })).toContain('01:02:05:12')
+})
+
+test.each<[key: string, cut: Partial<Cut>, reads: string]>([
+  ['indexNum', { line: 8 }, '09/12LYRIC'],
+  ['indexNum', { line: 122 }, '123/123LYRIC'],
+  ['indexNum', { line: -1, index: 0 }, '01/12INTRO'],
+  ['romajiLine', { text: 'きみの、こえ' }, 'KIMINOKOE'],
+  ['romajiLine', { text: '夜の声' }, 'U+591CU+306EU+58F0'],
+  ['romajiLine', { text: '夜の声', note: 'Voice' }, 'Voice'],
+])('%s of %o reads %s', (key, cut, reads) => {
+  expect(read(key, {}, 2, cut).replaceAll(' ', '')).toBe(reads)
+})
+
+test.each(['scribbleCircle', 'dimension', 'romajiLine'])(
+  '%s stays in a frame that the lyric nearly fills',
+  (key) => {
+    const [w, h] = [1920 * SCALE, 1080 * SCALE]
+    for (const lyric of [box(130, 430, 1790, 650), box(850, 80, 1070, 1000)]) {
+      for (let seed = 0; seed < 12; seed++) {
+        const pixels = draw(key, { at: 2, lyric }, seed)
+        const inked = (x: number, y: number) => pixels[4 * (y * w + x) + 3] > 0
+        for (let x = 0; x < w; x++) expect(inked(x, 0) || inked(x, h - 1)).toBe(false)
+        for (let y = 0; y < h; y++) expect(inked(0, y) || inked(w - 1, y)).toBe(false)
+      }
+    }
+  },
+)
+
+test('what lies under the lyric or over it leaves out colours that would hide it', () => {
+  const grey = Object.fromEntries(
+    Object.keys(DARK).map((role) => [role, '#808080']),
+  ) as unknown as typeof DARK
+  for (const key of ['brushStroke', 'highlightMark']) {
+    expect(ink(draw(key, { at: 2, sc: { ...grey, fg: '#A0A0A0' } }, 1))).toBe(0)
+  }
+})
+
+test('the chequered strip runs on without a jump', () => {
+  for (let seed = 0; seed < 8; seed++) {
+    const [before, after] = [1.2499, 1.2501].map((at) => draw('checkerStrip', { at }, seed))
+    const changed = before.filter((value, i) => i % 4 === 3 && Math.abs(value - after[i]) > 30)
+    expect(changed.length).toBeLessThan(10) // pixels, on the edge where cells go out of sight
+  }
 })

@@ -1,3 +1,4 @@
+import type { Point } from '../../contract'
 import { DEG } from '../../core'
 import { accentsOf, lyricBoxes } from '../../kit'
 
@@ -9,3 +10,19 @@ export const superR = (a: number, b: number, angle: number): number => {
   const [x, y] = [Math.cos(angle * DEG) / a, Math.sin(angle * DEG) / b]
   return (x ** 4 + y ** 4) ** -0.25
 }
+
+/**
+ * Where a line beside the lyric runs, which lies between `from` and `to` of a frame's side: after it or before it,
+ * whichever is wanted and fits, `gaps[0]` away or, where room is short, `gaps[1]`. Nowhere when the lyric fills the
+ * frame.
+ */
+export const lineBeside = (
+  [from, to]: Point,
+  side: number,
+  after: boolean,
+  gaps: readonly [usual: number, least: number],
+  free: number,
+) =>
+  gaps
+    .flatMap((gap) => [after, !after].map((after) => ({ after, at: after ? to + gap : from - gap })))
+    .find(({ at }) => at >= free && at <= side - free)
