@@ -114,6 +114,9 @@ for (const button of document.querySelectorAll('button')) button.addEventListene
 
 offer('looks', looks)
 choose(looks[0].id)
+document.querySelector<HTMLInputElement>('[name=still]')!.checked = matchMedia(
+  '(prefers-reduced-motion: reduce)',
+).matches
 showSong(songIn('ja').lines, duration)
 playOrPause()
 setInterval(() => {

@@ -8,7 +8,7 @@ const CHORDS = [
   [0, 3, 7, 15],
 ]
 const HOME = [-9, 3, 7, 10]
-const LAST_BAR = 53
+const LAST_BAR = 51
 
 /** Soft chords and a pulse under the song, so that its beat is felt. */
 export const createSound = () => {

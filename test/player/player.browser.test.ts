@@ -7,11 +7,20 @@ const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) 
 const say = (id: string) => byId(id).ariaLabel ?? byId(id).textContent
 const picture = () => page.screenshot({ element: byId('picture'), base64: true, save: false })
 
+/** The picture once it stands still. */
+const still = async () => {
+  let [last, now] = ['', await picture()]
+  while (now !== last) [last, now] = [now, await picture()]
+  return now
+}
+
 const set = (control: HTMLInputElement, change: Partial<HTMLInputElement>) => {
   Object.assign(control, change)
   control.dispatchEvent(new Event('input', { bubbles: true }))
 }
 const moveTo = (seconds: number) => set(byId<HTMLInputElement>('seek'), { value: String(seconds) })
+/** Looks again and again: the engine builds and paints in its own time. */
+const soon = <T>(look: () => T, message?: string) => expect.poll(look, { timeout: 10_000, message })
 const pause = () => say('play') === 'Pause' && byId('play').click()
 
 beforeAll(async () => {
@@ -21,15 +30,16 @@ beforeAll(async () => {
 })
 
 test('the song plays in the embedded document, and its picture follows a seek', async () => {
-  await expect.poll(() => say('stats'), { timeout: 5000 }).toMatch(/^[1-9]\d* fps/)
+  await soon(() => say('stats')).toMatch(/^[1-9]\d* fps/)
   pause()
+  set(document.querySelector('[name=quality]')!, { value: 'full' }) // whatever the machine has to do
   moveTo(6)
-  await expect.poll(() => say('time')).toBe('0:06')
-  const early = await picture()
+  expect(say('time')).toBe('0:06')
+  const early = await still()
   moveTo(20)
-  await expect.poll(picture).not.toBe(early)
+  await soon(picture).not.toBe(early)
   moveTo(6)
-  await expect.poll(picture).toBe(early)
+  await soon(picture).toBe(early)
 })
 
 test('another look, composition or colouring shows at once', async () => {
@@ -41,9 +51,9 @@ test('another look, composition or colouring shows at once', async () => {
     colours: () => byId('palette').click(),
   }
   for (const [name, change] of Object.entries(changes)) {
-    const before = await picture()
+    const before = await still()
     change()
-    await expect.poll(picture, { message: name }).not.toBe(before)
+    await soon(picture, name).not.toBe(before)
   }
 })
 
@@ -51,11 +61,11 @@ test('keys that are pressed in the picture reach the player', async () => {
   pause()
   byId('picture').focus()
   await userEvent.keyboard(' ')
-  await expect.poll(() => say('play')).toBe('Pause')
+  await soon(() => say('play')).toBe('Pause')
   await userEvent.keyboard('m')
-  await expect.poll(() => byId('settings').hidden).toBe(false)
+  await soon(() => byId('settings').hidden).toBe(false)
   await userEvent.keyboard('{Escape}')
-  await expect.poll(() => byId('settings').hidden).toBe(true)
+  await soon(() => byId('settings').hidden).toBe(true)
 })
 
 test('at its end the song stops, and begins anew', async () => {
@@ -64,6 +74,6 @@ test('at its end the song stops, and begins anew', async () => {
   byId('play').click()
   expect(say('time')).toBe('0:00')
   moveTo(Number(byId<HTMLInputElement>('seek').max) - 0.2)
-  await expect.poll(() => say('play')).toBe('Play')
+  await soon(() => say('play')).toBe('Play')
   expect(say('time')).toBe(say('length'))
 })
