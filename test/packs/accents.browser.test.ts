@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { decorParams } from '../../src/choices'
 import type { BBox, Cut, DrawEnv, GlyphLogEntry, PlanLine } from '../../src/contract'
-import { rng } from '../../src/core'
+import { contrast, mix, rng, toHex } from '../../src/core'
 import { coreDecor } from '../../src/decor'
 import { box } from '../../src/kit'
 import { PACKS } from '../../src/packs'
@@ -133,6 +133,18 @@ test('what lies under the lyric or over it leaves out colours that would hide it
   ) as unknown as typeof DARK
   for (const key of ['brushStroke', 'highlightMark']) {
     expect(ink(draw(key, { at: 2, sc: { ...grey, fg: '#A0A0A0' } }, 1))).toBe(0)
+  }
+})
+
+test('the lyric reads on every part of the brush stroke', () => {
+  for (const { schemes } of Object.values(STYLES)) {
+    for (const [i, sc] of schemes.entries()) {
+      const pixels = draw('brushStroke', { at: 2, sc }, i)
+      let deepest = 0
+      for (let p = 0; p < pixels.length; p += 4) if (pixels[p + 3] > pixels[deepest + 3]) deepest = p
+      const [red, green, blue, a] = pixels.slice(deepest, deepest + 4)
+      expect(contrast(mix(sc.bg, toHex(red, green, blue), a / 255), sc.fg)).toBeGreaterThan(2.9)
+    }
   }
 })
 

@@ -4,7 +4,7 @@ import { contrast, E, lerp, lum, mix, noise1, r, rr, rs, saved } from '../../cor
 import { best, CORNERS, firstOK, glyphLines, isVert, placed, ROUND, type Segment } from '../../kit'
 import { accent } from './kit'
 
-/** The first of the colours, and the most of it, on which the lyric still reads. */
+/** The first of the colours, and the most of it, on which the lyric still reads where it lies twice. */
 const legible = (
   { bg, fg }: Scheme,
   colours: string[],
@@ -13,7 +13,8 @@ const legible = (
   for (const color of colours) {
     if (contrast(color, bg) < 1.15) continue
     for (let a = most; a >= 0.2; a -= 0.07) {
-      if (contrast(mix(bg, color, a), fg) >= 3) return { color, a }
+      const twice = 1 - (1 - a) ** 2
+      if (contrast(mix(bg, color, twice), fg) >= 3) return { color, a }
     }
   }
   return null

@@ -12,8 +12,8 @@ export const superR = (a: number, b: number, angle: number): number => {
 }
 
 /**
- * Where a line beside the lyric runs, which lies between `from` and `to` of a frame's side: after it or before it,
- * whichever is wanted and fits, `gaps[0]` away or, where room is short, `gaps[1]`. Nowhere when the lyric fills the
+ * Where a line runs past the lyric, which lies between `from` and `to` on a side of the frame: after it or before it,
+ * as wanted if that fits. It comes closer where there is little room, and there is none beside a lyric that fills the
  * frame.
  */
 export const lineBeside = (

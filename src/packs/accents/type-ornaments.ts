@@ -89,7 +89,8 @@ export const verticalStrip = accent({
 /** How the lyric reads in Latin letters; one that holds kanji is given by its code points. */
 const latinOf = (text: string): string => {
   const reading = romaji(text.replace(/[、。！？!?,.・「」]/g, ' '))
-  if (reading) return reading.toUpperCase().replace(/\s+/g, ' ').trim()
+  const letters = reading?.toUpperCase().replace(/\s+/g, ' ').trim()
+  if (letters) return letters
   const characters = [...text].filter((ch) => ch.trim()).slice(0, 6)
   return characters.map((ch) => `U+${ch.codePointAt(0)?.toString(16).toUpperCase()}`).join(' ')
 }
@@ -104,23 +105,24 @@ export const romajiLine = accent({
     const { W, H, sc, st, cut, lt, step, u, hair, box, margin } = env
     const source = cut.text.replace(/\s+/g, ' ').trim()
     if (!source) return
-    let text = cut.note || latinOf(source)
+    const text = [...(cut.note || latinOf(source))]
     const print = { font: styleFont(st, P.v % 2 ? 'body' : 'mono'), size: 19.44 * u, track: 0.34 }
     const room = Math.min(W - 2.4 * margin, Math.max(1.15 * box.w, 0.4 * W))
-    print.size = clamp((print.size * room) / brush.widthOf(text, print), 10 * u, print.size)
-    if (brush.widthOf(text, print) > room + 0.5) {
-      while (text.length > 4 && brush.widthOf(`${text}...`, print) > room) text = text.slice(0, -2)
-      text += '...'
+    const widthNow = () => brush.widthOf(text.join(''), print)
+    print.size = clamp((print.size * room) / widthNow(), 10 * u, print.size)
+    if (widthNow() > room + 0.5) {
+      text.push('...')
+      while (text.length > 5 && widthNow() > room) text.splice(-3, 2)
     }
 
     const least = 18 * u + print.size / 2
     const place = lineBeside([box.y0, box.y1], H, P.low, [least + 0.1 * box.h, least], 0.6 * margin)
     if (!place) return
     const y = place.at
-    const half = brush.widthOf(text, print) / 2
+    const half = widthNow() / 2
     const cx = clamp(box.mx, margin + half, W - margin - half)
 
-    const letters = [...text].map((letter, i, { length }) => {
+    const letters = text.map((letter, i, { length }) => {
       const found = 0.06 + (0.5 * i) / length
       if (letter === ' ' || lt >= found) return letter
       return lt < found - 0.22 ? ' ' : String.fromCharCode(65 + (h(P.seed, i, step) % 26))
