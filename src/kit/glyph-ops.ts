@@ -23,6 +23,15 @@ export const throughWindow = (it: LyricItem, g: Glyph, op: GlyphOp, x?: Span, y?
   return { ...op, clipX: share(y, gy, g.h * kx), clipY: [left, right] }
 }
 
+/**
+ * Shows only a part of a glyph, between two places on its way from left to right, or from top to bottom: -0.5 and 0.5
+ * are its edges.
+ */
+export const shownPart = ({ r90 }: Glyph, x?: [number, number], y?: [number, number]): GlyphOp => {
+  if (!r90) return { clipX: x, clipY: y }
+  return { clipX: y, clipY: x && [-x[1], -x[0]] } // a glyph on its side
+}
+
 /** Turns a glyph about a point, given from its centre. */
 export const hinged = (rot: number, x: number, y: number): GlyphOp => {
   const [tx, ty] = turned(x, y, rot)

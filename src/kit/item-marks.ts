@@ -1,5 +1,8 @@
 import type { DrawEnv, LyricItem } from '../contract'
 import { clamp, saved } from '../core'
+import { measured } from '../glyphs'
+import { restingGlyphs, type SeenGlyph } from './glyph-lists'
+import { type Order, stg } from './glyph-order'
 import { addPost, addPre } from './item-hooks'
 import { dBox, type Extent, inItem, lBox } from './item-space'
 
@@ -16,6 +19,26 @@ export const preLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
   addPre(it, () => drawMarks(env, it, marks))
 export const postLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
   addPost(it, () => drawMarks(env, it, marks))
+
+/**
+ * Draws marks over the text for each glyph on its way, in a recipe that lets them come or go one after another. They
+ * stand where the glyph is at rest.
+ */
+export const glyphMarks = (
+  env: DrawEnv,
+  it: LyricItem,
+  p: number,
+  order: Order,
+  spread: number,
+  mark: (q: number, glyph: SeenGlyph, alpha: number) => void,
+): void =>
+  postLocal(env, it, (_box, alpha) => {
+    const { N } = measured(it).lay
+    for (const glyph of restingGlyphs(it)) {
+      const q = stg(p, order(glyph.g.i, N, glyph.g), spread)
+      if (q > 0 && q < 1) mark(q, glyph, alpha)
+    }
+  })
 
 type Rect = readonly [x: number, y: number, w: number, h: number]
 

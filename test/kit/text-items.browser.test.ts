@@ -118,6 +118,23 @@ test('a window stands still while glyphs move and grow through it, upright and o
   }
 })
 
+test.each(['夜', 'A'])(
+  'the left half of %s is on the left, and its upper half above, also in a column',
+  (text) => {
+    const inked = (x: [number, number], y?: [number, number]) => {
+      const charFn: GlyphFn = (_i, g) => K.shownPart(g, x, y)
+      const it = lyricItem({ text, size: 400, vertical: true, charFn })
+      const { pixels } = shoot({}, 0, (env) => drawItem(env, it))
+      const places = Array.from({ length: pixels.length / 4 }, (_, i) => i).filter((i) => pixels[4 * i + 3])
+      return { columns: places.map((i) => i % 480), rows: places.map((i) => Math.floor(i / 480)) }
+    }
+    const left = inked([-1, 0])
+    const upper = inked([-1, 1], [-1, 0])
+    expect([Math.max(...left.columns), Math.max(...left.rows) > 140]).toEqual([239, true])
+    expect([Math.max(...upper.rows), Math.max(...upper.columns) > 245]).toEqual([134, true])
+  },
+)
+
 test('a hinged glyph turns about its hinge', () => {
   const { rot, dx, dy } = K.hinged(90, 50, 20)
   // The hinge, from the turned glyph's centre, lies at (-20, 50).

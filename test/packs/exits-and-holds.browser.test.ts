@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
-import type { LyricItem, TextItem } from '../../src/contract'
+import type { GlyphOp, LyricItem, TextItem } from '../../src/contract'
+import { h } from '../../src/core'
 import { HIDDEN } from '../../src/glyphs'
+import { turned } from '../../src/kit'
 import { drawFx } from '../../src/motion'
 import { exitsAndHolds } from '../../src/packs/exits-and-holds'
 import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
@@ -44,6 +46,56 @@ test('columns twist about their own axis, and only the main pass blurs', () => {
 test('text that flies past the viewer stays within reach of the surface', () => {
   expect(after(exit.zoomThrough, 0.99, { size: 900 }).size).toBeCloseTo(1.6 * 1920)
   expect(opsOf(after(exit.flipOutY, 0.997)).filter((op) => op !== HIDDEN)).toEqual([])
+})
+
+const shown = (it: LyricItem) => opsOf(it).flatMap((op, i) => (op === HIDDEN ? [] : [i]))
+
+/** A cut whose text is deleted key by key, or else selected first. */
+const typed = (keyByKey: boolean, text = '夜空 に響') =>
+  envAt(0, { text, seed: [1, 2, 3, 4, 5, 6].find((seed) => keyByKey === !(h(seed, 601) & 1)) })
+
+test('the backspace key deletes one letter after another from the end, spaces aside', () => {
+  const left = (p: number) => shown(after(exit.backspace, p, { text: '夜空 に響' }, typed(true)))
+  expect([0.1, 0.35, 0.5, 0.9].map(left)).toEqual([[0, 1, 2, 3, 4], [0, 1, 2, 3], [0, 1], []])
+})
+
+test('or the text is selected from its end, and gone at once', () => {
+  const env = typed(false)
+  const at = (p: number) => after(exit.backspace, p, { text: '夜空 に響' }, env)
+  const selected = (it: LyricItem) => opsOf(it).flatMap((op, i) => (op?.color === env.sc.bg ? [i] : []))
+  expect([0.05, 0.2, 0.5].map((p) => selected(at(p)))).toEqual([[4], [1, 2, 3, 4], [0, 1, 2, 3, 4]])
+  expect([0.54, 0.56].map((p) => shown(at(p)).length)).toEqual([5, 0])
+})
+
+test('of glyphs that are items, the last is deleted first, and one cursor stands before it', () => {
+  const env = typed(false, '夜空に響')
+  let cursors = 0
+  env.rect = () => void cursors++
+  for (const [p, left] of [
+    [0.12, [0, 1, 2]],
+    [0.5, [0, 1]],
+    [0.9, []],
+  ] as const) {
+    cursors = 0
+    const items = [...'夜空に響'].map((text, mi) => after(exit.backspace, p, { text, mi }, env))
+    expect(items.flatMap((it, i) => (shown(it).length ? [i] : []))).toEqual(left)
+    for (const it of items) drawFx(env, it)
+    expect(cursors).toBe(1)
+  }
+})
+
+test('glyphs fall down the frame, however the text lies', () => {
+  for (const rot of [0, 90, 200]) {
+    const it = after(exit.gravity, 0.7, { rot })
+    for (const { dx = 0, dy = 0 } of opsOf(it).filter((op) => op !== HIDDEN) as GlyphOp[]) {
+      expect(turned(dx, dy, rot)[1]).toBeGreaterThan(100)
+    }
+  }
+})
+
+test('bars cover the lines one after another, and each takes its text along', () => {
+  const lines = (p: number) => new Set(shown(after(exit.sweepCover, p, { text: '夜\n空\nに' })))
+  expect([0.3, 0.4, 0.55, 0.7].map((p) => lines(p).size)).toEqual([3, 2, 1, 0])
 })
 
 test.each(Object.keys(hold))('%s rests when nothing is to move', (key) => {

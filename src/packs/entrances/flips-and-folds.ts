@@ -1,18 +1,5 @@
 import { clamp, DEG, E, lerp, mix } from '../../core'
-import { measured } from '../../glyphs'
-import {
-  arriving,
-  colOf,
-  glyphPos,
-  hinged,
-  isBlank,
-  linePoint,
-  ordC,
-  ordLR,
-  outQuart,
-  postLocal,
-  stg,
-} from '../../kit'
+import { arriving, colOf, glyphMarks, hinged, linePoint, ordC, ordLR, outQuart } from '../../kit'
 import { enter } from '../../recipe'
 import { otherAccent } from './kit'
 
@@ -123,20 +110,12 @@ export const unroll = enter({
       }),
     )
 
-    postLocal(env, it, (_box, alpha) => {
-      const { lay } = measured(it)
-      for (const g of lay) {
-        const q = stg(p, ordLR(g.i, lay.N), 0.5)
-        if (isBlank(g.ch) || q <= 0 || q >= 1) continue
-        const { e, k, edge } = rolledOut(q)
-        const [x, y] = glyphPos(g, it)
-        const [along, across, length, thick] = vertical
-          ? [y, x, g.h * sy, g.w * sx]
-          : [x, y, g.w * sx, g.h * sy]
-        const at = along - ((1 - k) * length) / 2 + edge * length * k
-        const ends = [-0.56, 0.56].map((end) => linePoint(vertical, at, across + end * thick))
-        env.line(ends, env.sc.accent, Math.max(1.5, 0.028 * size), (1 - e) ** 0.6 * alpha)
-      }
+    glyphMarks(env, it, p, ordLR, 0.5, (q, { x, y, w, h }, alpha) => {
+      const { e, k, edge } = rolledOut(q)
+      const [along, across, length, thick] = vertical ? [y, x, h, w] : [x, y, w, h]
+      const at = along - ((1 - k) * length) / 2 + edge * length * k
+      const ends = [-0.56, 0.56].map((end) => linePoint(vertical, at, across + end * thick))
+      env.line(ends, env.sc.accent, Math.max(1.5, 0.028 * size), (1 - e) ** 0.6 * alpha)
     })
   },
 })

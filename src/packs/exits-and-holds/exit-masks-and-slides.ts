@@ -1,7 +1,18 @@
 import type { ExitEntry, Glyph, GlyphOp, LyricItem } from '../../contract'
 import { clamp, E, smooth } from '../../core'
-import { lBox, leaving, type Order, ordAny, orderOf, throughWindow } from '../../kit'
+import {
+  lBox,
+  leaving,
+  linePoint,
+  moveLocal,
+  type Order,
+  ordAny,
+  orderOf,
+  scaleAbout,
+  throughWindow,
+} from '../../kit'
 import { exit } from '../../recipe'
+import { sideOf } from './kit'
 
 /** A glyph that moves up or down, seen only as far as it is still in its place. */
 const inItsPlace = (it: LyricItem, g: Glyph, op: GlyphOp): GlyphOp => {
@@ -69,3 +80,28 @@ const slideOut = (side: number, name: string): ExitEntry =>
 
 export const slideOutL = slideOut(-1, '左へ流れる')
 export const slideOutR = slideOut(1, '右へ流れる')
+
+/** The line draws back a little, then cracks away like a whip along its direction, drawn out and trailing. */
+export const whipOut = exit({
+  name: 'ホイップ',
+  tags: ['pop', 'graphic'],
+  apply(env, it, p) {
+    const { vertical, size } = it
+    const side = sideOf(env, 4)
+    const { w, h } = lBox(it)
+    const distance = (vertical ? env.H + h : env.W + w) + 2 * size
+    const u = clamp((p - 0.26) / 0.74)
+    const speed = Math.min(1.6, 2 * u)
+    const off = side * (distance * u * u - 0.14 * size * E.outCubic(p / 0.28) * (1 - u))
+    const trail = -0.45 * side * size * Math.min(1, speed)
+    moveLocal(it, ...linePoint(vertical, off, 0))
+    if (vertical) scaleAbout(it, 1, 1 + 0.45 * speed)
+    else {
+      scaleAbout(it, 1 + 0.55 * speed, 1 - 0.08 * speed)
+      it.skew -= side * Math.min(28, 16 * speed)
+    }
+    const [dx, dy] = linePoint(vertical, trail, 0)
+    if (speed > 0.05) it.streak = { n: 4, dx, dy, a: 0.4 * Math.min(1, speed) }
+    it.alpha *= 1 - smooth(0.9, 1, p)
+  },
+})

@@ -1,5 +1,5 @@
-import { E, smooth } from '../../core'
-import { leaving, orderOf } from '../../kit'
+import { clamp, E, r, rs, smooth } from '../../core'
+import { dBox, leaving, ordAny, orderOf, turned } from '../../kit'
 import { exit } from '../../recipe'
 import { sideOf } from './kit'
 
@@ -35,6 +35,26 @@ export const waveOut = exit({
         rot: 28 * Math.sin(1.5 * Math.PI * q) + 30 * q,
         a: 1 - smooth(0.45, 1, q),
       })),
+    )
+  },
+})
+
+/** Here and there, glyphs are tossed up a little and fall out of the frame, tumbling. */
+export const gravity = exit({
+  name: '重力落下',
+  tags: ['pop', 'emotional'],
+  outDur: (dur) => clamp(0.38 * dur, 0.3, 0.75),
+  apply({ H }, it, p) {
+    const { seed, size, rot } = it
+    const depth = Math.max(2 * size, H - dBox(it).y0 + 1.2 * size)
+    it.charFns.push(
+      leaving(p, ordAny(it, 901), 0.4, (q, { i }) => {
+        const toss = size * (0.12 + 0.22 * r(seed, i, 902))
+        const launch = 2 * toss + Math.sqrt(4 * toss * toss + 4 * toss * depth)
+        const down = (depth + launch) * q * q - launch * q
+        const [dx, dy] = turned(0.9 * size * rs(seed, i, 903) * q, down, -rot) // down the frame, however the text lies
+        return { dx, dy, rot: 240 * rs(seed, i, 904) * q * q, a: 1 - smooth(0.92, 1, q) }
+      }),
     )
   },
 })

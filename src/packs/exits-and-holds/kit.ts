@@ -1,5 +1,12 @@
-import type { DrawEnv } from '../../contract'
-import { h } from '../../core'
+import type { DrawEnv, LyricItem } from '../../contract'
+import { h, lerp, r } from '../../core'
+import { type Order, orderOf } from '../../kit'
 
 /** One of two ways, -1 or 1, alike for all items of the cut. `k` tells the exits' choices apart. */
 export const sideOf = ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number => (h(cut.seed, k, 991) & 1 ? 1 : -1)
+
+/** In reading order along the cut, but for a share of chance. */
+export const roughly = (env: DrawEnv, it: LyricItem, chance: number, salt: number): Order => {
+  const reading = orderOf(env, it)
+  return (i, n, g) => lerp(reading(i, n, g), r(it.seed, i, salt), chance)
+}
