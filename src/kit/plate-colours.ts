@@ -17,9 +17,13 @@ export const textOnPlate = (plate: string, { bg, fg, ink, accent, sub }: Scheme,
 export const textOnPlateTwoTone = (plate: string, { bg, fg }: Scheme): string =>
   readable(plate, [bg, fg], 2.4)
 
-/** The first of the wanted colours that stands out from the ground; else the lyric's. */
-export const plateCol = (wanted: (string | undefined)[], { bg, fg }: Scheme): string =>
-  firstOK(wanted, (c) => contrast(c, bg) >= 1.6, fg)
+/** The first of the wanted colours that stands out from the ground, or from another plate; else the lyric's or the ground's. */
+export const plateCol = (
+  wanted: (string | undefined)[],
+  { bg, fg }: Scheme,
+  against = bg,
+  least = 1.6,
+): string => firstOK(wanted, (c) => contrast(c, against) >= least, best([fg, bg], against))
 
 /** The lighter and the darker of the ground and the lyric. */
 export const lightOf = ({ bg, fg }: Scheme): string => (lum(fg) > lum(bg) ? fg : bg)

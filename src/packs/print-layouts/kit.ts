@@ -1,0 +1,153 @@
+/** What the pack's printed things have in common: their paper, the lyric set on it, and what else it says. */
+import type { Cut, DrawEnv, Scheme, TextItem } from '../../contract'
+import { clamp, contrast, fmtTime, lum, mix, wordSpaced } from '../../core'
+import {
+  type Brush,
+  brk,
+  faceCache,
+  flat,
+  nonLatinReading,
+  type Polyline,
+  pad2,
+  placed,
+  plateCol,
+  type Rect,
+  shortSide,
+  textOnPlate,
+  wholeLine,
+} from '../../kit'
+import { fitSize, glyphCount, TYPESET } from '../../text'
+
+// --------------------------------------------------------------------------------------------- the paper
+
+const colours = ({ bg, fg, ink, sub, accent, accent2, dim }: Scheme): string[] =>
+  [bg, fg, ink, sub, accent, accent2, dim].filter(Boolean)
+
+export const lightest = (sc: Scheme): string => colours(sc).reduce((a, b) => (lum(b) > lum(a) ? b : a))
+export const darkest = (sc: Scheme): string => colours(sc).reduce((a, b) => (lum(b) < lum(a) ? b : a))
+
+/** White paper, as far as the scheme has any, and the colours that it is printed in. */
+export const paperOf = (sc: Scheme) => {
+  const fill = lightest(sc)
+  const text = textOnPlate(fill, sc)
+  return {
+    fill,
+    text,
+    accent: plateCol([sc.accent, sc.accent2, sc.ink], sc, fill, 2),
+    /** Faint print. */
+    faint: mix(fill, text, 0.22),
+    /** Rules. */
+    line: mix(fill, text, 0.35),
+  }
+}
+
+/** The thin edge that a thing of a colour needs where it would be lost on the ground; none where it stands out. */
+export const edgeOf = (colour: string, sc: Scheme): string | null =>
+  contrast(colour, sc.bg) < 1.4 ? mix(colour, textOnPlate(colour, sc), 0.35) : null
+
+/** Fills the shape that `paint` draws as the shadow of something flat, which falls `depth` down. */
+export const castShadow = (
+  { ctx, sc }: DrawEnv,
+  depth: number,
+  paint: (colour: string, a: number) => void,
+): void => placed(ctx, 0.6 * depth, depth, 0, 1, () => paint(darkest(sc), lum(sc.bg) > 0.5 ? 0.22 : 0.5))
+
+/** Lays something flat on the ground, given by its rectangle or its corners: shadow, colour and edge. */
+export const layFlat = (
+  env: DrawEnv,
+  brush: Brush,
+  shape: Rect | Polyline,
+  colour: string,
+  depth = 0.012 * shortSide(env),
+): void => {
+  const isRect = (given: Rect | Polyline): given is Rect => typeof given[0] === 'number'
+  const paint = (c: string, a = 1) =>
+    isRect(shape) ? brush.rects([shape], c, a) : brush.polys([shape], c, a)
+  const edge = edgeOf(colour, env.sc)
+  const width = Math.max(1, 0.0014 * shortSide(env))
+  castShadow(env, depth, paint)
+  paint(colour)
+  if (!edge) return
+  if (isRect(shape)) brush.frames([shape], edge, width)
+  else brush.stroke(shape, edge, width, 1, { close: true })
+}
+
+// --------------------------------------------------------------------------------------------- the lyric
+
+type Unset = Omit<TextItem, 'size' | 'x' | 'y'>
+
+const blocks = faceCache<{ text: string; size: number }>('blocks of print', 600)
+
+const setInto = (it: Unset, w: number, h: number, most: number) => {
+  const text = it.text.trim()
+  const n = glyphCount(text)
+  let best = { text, size: fitSize(text, it.font, w, h, it) }
+  let bestScore = best.size
+  for (let per = 2; per <= Math.min(most, n); per++) {
+    const broken = brk(text, Math.ceil(n / per))
+    const lines = broken.split('\n')
+    if (lines.length < 2 || lines.length > most) continue
+    const size = fitSize(broken, it.font, w, h, it)
+    const lone = n > 2 && lines.some((line) => glyphCount(line) < 2)
+    const score = size * (1 - 0.06 * (lines.length - 1)) * (lone ? 0.8 : 1)
+    if (score <= bestScore) continue
+    bestScore = score
+    best = { text: broken, size }
+  }
+  return best
+}
+
+/**
+ * The item broken into the lines, at most `lines`, in which it comes out largest in w x h, and at that size, but no
+ * larger than `most`. Of vertical text the lines are columns.
+ */
+export const fittedLines = <I extends Unset>(
+  it: I,
+  w: number,
+  h: number,
+  lines: number,
+  most = Number.POSITIVE_INFINITY,
+): I & { size: number } => {
+  const { text, font, track, lead, vertical, sx } = it
+  const key = [text, font, track, lead, vertical, sx, Math.trunc(w), Math.trunc(h), lines, TYPESET].join('|')
+  const set = blocks.getOrMake(key, () => setInto(it, w, h, lines))
+  return { ...it, text: set.text, size: Math.min(most, set.size) }
+}
+
+// --------------------------------------------------------------------------------- what else the print says
+
+/** The line's number, as a number and as "03". The title card counts as the first line. */
+export const lineN = ({ line }: Pick<Cut, 'line'>): number => Math.max(0, Math.trunc(line)) + 1
+export const lineNo = (cut: Pick<Cut, 'line'>): string => pad2(lineN(cut))
+
+/** More copy to go with the lyric: the whole line, where the cut is a part of it, its note, or how it reads. */
+export const deckCopy = (cut: Cut): string | null => {
+  const line = wholeLine(cut)
+  return line ? flat(line) : cut.note || nonLatinReading(cut.text)
+}
+
+/** "No.03  ／  00:12.50  ／  7字" */
+export const metaLine = ({ line, start, text }: Cut): string =>
+  [`No.${lineNo({ line })}`, fmtTime(start), glyphCount(text) + (wordSpaced(text) ? ' CHARS' : '字')].join(
+    '  ／  ',
+  )
+
+const KANJI = [...'〇一二三四五六七八九']
+
+/** "二十一"; from a hundred on in digits. */
+export const kanjiNum = (n: number): string => {
+  const whole = Math.max(0, Math.trunc(n))
+  if (whole < 10) return KANJI[whole]
+  if (whole > 99) return String(whole)
+  const [tens, ones] = [Math.floor(whole / 10), whole % 10]
+  return `${tens > 1 ? KANJI[tens] : ''}十${ones ? KANJI[ones] : ''}`
+}
+
+/**
+ * The times of the main pass. Windows that open over the lyric go by these, so that they cut its colour ghosts, which
+ * lag, just as they cut the lyric.
+ */
+export const steady = ({ ltb, cut }: Pick<DrawEnv, 'ltb' | 'cut'>) => ({
+  lt: ltb,
+  pOut: cut.outDur > 0 ? clamp((ltb - cut.dur + cut.outDur) / cut.outDur) : 0,
+})

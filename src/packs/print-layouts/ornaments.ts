@@ -1,0 +1,122 @@
+/** What fills a printed page about its lyric: copy to be read, copy too small to be read, dots and stripes. */
+import type { DrawEnv, TextItem } from '../../contract'
+import { clamp, DEG, r, rr, wordSpaced } from '../../core'
+import { metrics } from '../../fonts'
+import {
+  type Brush,
+  clipped,
+  type Disc,
+  fastRow,
+  type Polyline,
+  type Rect,
+  type Segment,
+  wrap,
+} from '../../kit'
+
+type Print = Pick<TextItem, 'text' | 'font' | 'size' | 'color' | 'alpha'>
+
+interface Copy {
+  /** The middle of the first row, where it begins. */
+  x: number
+  y: number
+  w: number
+  rows: number
+  /** From row to row. */
+  pitch: number
+  seed: number
+  /** How much of it is there, 0 to 1: the rows come one after another. */
+  reveal: number
+}
+
+/** A column of copy, justified, that repeats a text over and over; it has paragraphs. English breaks between words. */
+export const bodyRows = (env: DrawEnv, print: Print, copy: Copy): void => {
+  const { font, size, alpha = 1 } = print
+  const { x, y, w, rows, pitch, seed, reveal } = copy
+  const units = wordSpaced(print.text) ? (print.text.match(/\S+\s*/g) ?? []) : [...print.text]
+  if (env.pass !== 'main' || !units.length || w < 2 * size) return
+  const widths = units.map((unit) => [...unit].reduce((em, ch) => em + metrics.adv(font, ch), 0) * size)
+  let next = seed % units.length
+  for (let row = 0; row < Math.min(rows, 80); row++) {
+    const shown = clamp(1.2 * reveal * rows - row)
+    if (!shown) return
+    const ends = row === rows - 1 || r(seed, row, 5) < 0.14 // a paragraph
+    const room = ends ? w * rr(0.3, 0.8, seed, row, 6) : 0.96 * w
+    let text = ''
+    let width = 0
+    do {
+      text += units[next]
+      width += widths[next]
+      next = (next + 1) % units.length
+    } while (width + widths[next] < room)
+    text = text.trimEnd()
+    const letters = [...text].length
+    const track = ends ? 0.04 : (w - width) / Math.max(1, letters - 1) / size
+    fastRow(env, { ...print, text, x, y: y + row * pitch, track, alpha: alpha * shown })
+  }
+}
+
+interface Writing {
+  /** From row to row. */
+  pitch: number
+  seed: number
+  /** In columns from the right. */
+  vertical?: boolean
+  /** How much of it is there, 0 to 1: the rows come one after another. */
+  reveal?: number
+}
+
+/** Writing too small to be read fills a rectangle: a row is a dashed line. It has paragraphs. */
+export const greek = (
+  brush: Brush,
+  [x, y, w, h]: Rect,
+  color: string,
+  a: number,
+  { pitch, seed, vertical = false, reveal = 1 }: Writing,
+): void => {
+  const size = pitch / 1.45
+  const [length, breadth] = vertical ? [h, w] : [w, h]
+  const n = Math.min(160, Math.floor(breadth / pitch))
+  const ends = (row: number) => r(seed, row, 3) < 0.12 // a paragraph
+  const rows: Segment[] = []
+  for (let i = 0; i < n && i < 1.1 * n * reveal; i++) {
+    const from = i === 0 || ends(i - 1) ? 1.02 * size : 0
+    const to = ends(i) ? length * rr(0.2, 0.75, seed, i, 4) : length
+    if (to - from <= size) continue
+    const at = (i + 0.5) * pitch
+    rows.push(vertical ? [x + w - at, y + from, x + w - at, y + to] : [x + from, y + at, x + to, y + at])
+  }
+  brush.segs(rows, color, Math.max(1, 0.72 * size), a, { dash: [0.78 * size, 0.24 * size] })
+}
+
+/** The dots that lead from an entry to its number, about `step` apart. */
+export const leaderDots = ([x0, y0, x1, y1]: Segment, step: number, radius: number): Disc[] => {
+  const n = Math.min(200, Math.floor(Math.hypot(x1 - x0, y1 - y0) / step))
+  if (n < 1) return []
+  return Array.from({ length: n + 1 }, (_, i) => {
+    return [x0 + ((x1 - x0) * i) / n, y0 + ((y1 - y0) * i) / n, radius] as const
+  })
+}
+
+/** Slanted stripes over a rectangle, each `wide` and as far from the next. A growing `run` moves them to the right. */
+export const stripes = (
+  { ctx }: DrawEnv,
+  brush: Brush,
+  [x, y, w, h]: Rect,
+  color: string,
+  wide: number,
+  angle = 45,
+  run = 0,
+): void => {
+  const lean = h * Math.tan(angle * DEG)
+  const n = Math.min(160, Math.ceil((w + Math.abs(lean)) / (2 * wide)) + 2)
+  const list = Array.from({ length: n }, (_, i): Polyline => {
+    const foot = x - Math.max(0, lean) + 2 * wide * (i - 1) + wrap(run, 2 * wide)
+    return [
+      [foot, y + h],
+      [foot + wide, y + h],
+      [foot + wide + lean, y],
+      [foot + lean, y],
+    ]
+  })
+  clipped(ctx, x, y, w, h, () => brush.polys(list, color))
+}
