@@ -1,4 +1,4 @@
-import type { BBox } from '../contract'
+import type { BBox, DrawEnv } from '../contract'
 
 /** A box by its edges: what a layout answers with when its lyric has none of its own. */
 export const box = (x0: number, y0: number, x1: number, y1: number): BBox => ({
@@ -10,3 +10,6 @@ export const box = (x0: number, y0: number, x1: number, y1: number): BBox => ({
   cy: (y0 + y1) / 2,
   boxes: [],
 })
+
+/** Stands in for a lyric on the move that is nowhere in the frame. */
+export const middleBox = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>): BBox => box(0.3 * W, 0.4 * H, 0.7 * W, 0.6 * H)

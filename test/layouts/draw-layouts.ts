@@ -83,6 +83,7 @@ export const testLayouts = (layouts: Record<string, LayoutEntry>): void => {
         note: seed % 2 ? 'ノート' : null,
         line: 2,
         start: 83.456,
+        end: 87.456,
         params: completeParams(entry, given, () => planned(entry, state)),
         seed,
         enter: 'pop',

@@ -1,5 +1,5 @@
 /** What a layout writes on the picture, for tests of single rules. */
-import type { BBox, Cut, DrawEnv, GlyphLogEntry, LayoutEntry, Params } from '../../src/contract'
+import type { BBox, Cut, DrawEnv, GlyphLogEntry, LayoutEntry, Params, Plan } from '../../src/contract'
 import { rng } from '../../src/core'
 import { completeParams, MIDDLE } from '../../src/params'
 import { STYLES } from '../../src/styles'
@@ -14,6 +14,8 @@ export interface Scene extends Partial<Omit<Cut, 'params'>> {
   /** Seconds into a cut of 4. */
   at?: number
   pass?: DrawEnv['pass']
+  /** The rest of the song. */
+  plan?: Partial<Plan>
 }
 
 export const TALL = { W: 1080, H: 1920 }
@@ -22,13 +24,14 @@ export const TALL = { W: 1080, H: 1920 }
 export const drawn = (
   entry: LayoutEntry,
   text: string,
-  { params = {}, W = 1920, H = 1080, at = 2, pass, ...cut }: Scene = {},
+  { params = {}, W = 1920, H = 1080, at = 2, pass, plan, ...cut }: Scene = {},
 ) => {
   const input = { text, n: glyphCount(text), W, H, dur: 4 }
   const whole = completeParams(entry, params, () => entry.plan(MIDDLE, input, STYLES.noir))
   const glyphLog: GlyphLogEntry[] = []
   const given = { text, lineText: text, words: [], note: null, line: 4, start: 83.456, ...cut, params: whole }
-  const { result } = shoot(given, at, (env) => entry.render(env.derive({ W, H, glyphLog })), pass)
+  const draw = (env: DrawEnv) => entry.render(env.derive({ W, H, glyphLog, plan: { ...env.plan, ...plan } }))
+  const { result } = shoot(given, at, draw, pass)
   const glyphs = glyphLog.map(({ ch, px, color, m }) => {
     return { ch, px, color, x: Math.round(m[4] / SCALE), y: Math.round(m[5] / SCALE) }
   })

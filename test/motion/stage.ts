@@ -42,6 +42,8 @@ export const plan = {
   fps: 24,
   style: STYLES.noir,
   fx: { motion: 0.7, glitch: 1 },
+  cuts: [] as Cut[],
+  beats: [] as number[],
 } as Plan
 
 const usual = {

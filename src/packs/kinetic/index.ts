@@ -1,11 +1,17 @@
 import { inOrder, type Pack } from '../pack'
+import * as chainsOfWords from './chains-of-words'
+import * as wordsInTheMiddle from './words-in-the-middle'
 
 export const kinetic: Pack = {
   name: 'kinetic',
-  layout: inOrder(`
-    (knSlamStack knQuarterTurn knSwapCenter knZoomDive knFlowSnap knSeesaw knTypeSlam knRhythmCuts
+  layout: inOrder(
+    `
+    knSlamStack knQuarterTurn knSwapCenter knZoomDive (knFlowSnap knSeesaw knTypeSlam knRhythmCuts
     knPathRide knGearWords knCollide knTumble knReflow knPadGrid)
-  `),
+    `,
+    chainsOfWords,
+    wordsInTheMiddle,
+  ),
   enter: inOrder(`
     (knWordSlam knTypeToSlam knReplaceIn knHingeDrop knLoopIn knPushIn knInertia knWordSpin knDiveIn
     knStretchOut)

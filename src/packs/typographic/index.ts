@@ -1,11 +1,19 @@
 import { inOrder, type Pack } from '../pack'
+import * as annotatedLines from './annotated-lines'
+import * as keyGlyphs from './key-glyphs'
+import * as partlyHidden from './partly-hidden'
 
 export const typographic: Pack = {
   name: 'typo',
-  layout: inOrder(`
-    (tyKeySplit tyCropGiant tyCross tyBandHide tyRuby tyBaseline tyScaleSteps tyJustify tyIndexTable
+  layout: inOrder(
+    `
+    tyKeySplit tyCropGiant tyCross tyBandHide tyRuby tyBaseline (tyScaleSteps tyJustify tyIndexTable
     tySplitType tyErode tyVRuler tyFullTrack tyStatCount tyMargin tyRotBlock tySquare tyLineFocus)
-  `),
+    `,
+    keyGlyphs,
+    partlyHidden,
+    annotatedLines,
+  ),
   enter: inOrder(`
     (tyKeyFirst tyLineWipe tyZoomOne tyUnderLift tyDotGrow tyBracketOpen tyRetype tyRubyDrop)
   `),
