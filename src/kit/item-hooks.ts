@@ -28,3 +28,11 @@ export const sized = (it: LyricItem, fields: (size: number) => Partial<TextItem>
   set()
   addPre(it, set)
 }
+
+/** Fades the fill down to a share of itself, and with it the block whose face it is. The outline stays. */
+export const fadeFill = (it: LyricItem, share: number): void => {
+  it.fillAlpha = (it.fillAlpha ?? 1) * share
+  addPre(it, () => {
+    if (it.extrude) it.extrude = { ...it.extrude, a: (it.extrude.a ?? 1) * share }
+  })
+}

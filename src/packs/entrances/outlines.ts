@@ -7,6 +7,7 @@ import {
   arriving,
   colOf,
   copyDraw,
+  fadeFill,
   inOutQuart,
   ordLR,
   outlined,
@@ -25,7 +26,7 @@ export const strokeDraw = enter({
   apply(_env, it, p) {
     if (!p) it.alpha = 0 // a pen leaves dots where it is set down
     it.dash = E.outQuad(p / 0.86)
-    it.fillAlpha = (it.fillAlpha ?? 1) * smooth(0.42, 0.9, p)
+    fadeFill(it, smooth(0.42, 0.9, p))
     it.stroke ||= Math.max(0.6, 0.032 * it.size * (1 - smooth(0.55, 0.86, p)))
   },
 })

@@ -5,6 +5,7 @@ import {
   addPost,
   colOf,
   copyOf,
+  fadeFill,
   leaving,
   orderOf,
   outlined,
@@ -24,7 +25,7 @@ export const undraw = exit({
   apply(_env, it, p) {
     it.stroke = Math.max(it.stroke ?? 0, 0.022 * it.size)
     it.strokeColor ??= colOf(it)
-    it.fillAlpha = (it.fillAlpha ?? 1) * (1 - E.inOutSine(p / 0.3))
+    fadeFill(it, 1 - E.inOutSine(p / 0.3))
     if (p > 0.24) it.dash = Math.max(0.002, 1 - E.inOutSine((p - 0.24) / 0.76))
     it.alpha *= 1 - smooth(0.9, 1, p)
   },
