@@ -2,7 +2,7 @@ import type { BeatInfo, Cut, DrawEnv, Glyph, GlyphOp, TextItem } from '../../con
 import { isLatin, isPunct } from '../../core'
 import { pool } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
-import { beatOf, strip } from '../../kit'
+import { beatOf, evenLines, slotsOf, strip } from '../../kit'
 
 interface Placed extends GlyphOp {
   /** The glyph's centre in the frame. */
@@ -39,3 +39,49 @@ export const poolOf = ({ lineText, text }: Cut): string[] => [
 /** The beat now. Without music, or with beats too fast to follow, one every `period` seconds from `start` on. */
 export const beatFrom = ({ beat, lt }: DrawEnv, start: number, period: number): BeatInfo =>
   beatOf({ beat: beat && beat.len > 0.2 ? beat : null, ltb: lt - start }, period)
+
+/** A glyph's own key, bubble, window or flap: its place among all of them, and its middle. */
+export interface Cell {
+  ch: string
+  i: number
+  x: number
+  y: number
+}
+
+interface CellSet {
+  /** Cells in a row, at most. */
+  most: number
+  /** A cell's height, the gap to the next and, of every other row, the way aside: × its width. */
+  aspect: number
+  gap: number
+  aside?: number
+  /** Its width, at most. */
+  widest: number
+}
+
+/** The text in balanced rows of cells as large as the frame has room for. Spaces have cells too. */
+export const cellRows = (
+  { W, H }: Pick<DrawEnv, 'W' | 'H'>,
+  text: string,
+  { most, aspect, gap, aside = 0, widest }: CellSet,
+): { cells: Cell[]; k: number } => {
+  const slots = slotsOf(text)
+  const rows = slots.length
+    ? evenLines(slots.join(''), Math.ceil(slots.length / Math.ceil(slots.length / most)))
+    : []
+  const off = rows.length > 1 ? aside : 0
+  const longest = Math.max(1, ...rows.map((row) => [...row].length))
+  const wide = longest + (longest - 1) * gap + 2 * off
+  const tall = rows.length * aspect + (rows.length - 1) * 1.6 * gap
+  const k = Math.min((0.86 * W) / wide, (0.7 * H) / Math.max(aspect, tall), widest)
+
+  const cells = rows.flatMap((row, r) =>
+    [...row].map((ch, j, { length }) => ({
+      ch,
+      i: 0,
+      x: W / 2 + ((j - (length - 1) / 2) * (1 + gap) + (r % 2 ? off : -off)) * k,
+      y: H / 2 + (r - (rows.length - 1) / 2) * (aspect + 1.6 * gap) * k,
+    })),
+  )
+  return { cells: cells.map((cell, i) => ({ ...cell, i })), k }
+}
