@@ -1,11 +1,16 @@
 import { inOrder, type Pack } from '../pack'
+import * as headlines from './headlines'
 
 export const printLayouts: Pack = {
   name: 'layoutsC',
-  layout: inOrder(`
-    (magazine headlineDeck contents footnote proofread numbered poster swissGrid dictionary ema ransom
-    newspaper vinyl cassette bookSpine polaroid stampSheet postcard letterPaper calendar chochin
+  layout: inOrder(
+    `
+    (magazine) headlineDeck (contents footnote proofread numbered) poster swissGrid (dictionary ema ransom
+    newspaper vinyl cassette)
+    (bookSpine polaroid stampSheet postcard letterPaper calendar chochin
     routeMap stationSign noren tanzaku omikuji kakejiku shoji clapper warningLabel priceTag nameTag
     stickyNotes karuta)
-  `),
+    `,
+    headlines,
+  ),
 }

@@ -79,15 +79,16 @@ type Unset = Omit<TextItem, 'size' | 'x' | 'y'>
 const blocks = faceCache<{ text: string; size: number }>('blocks of print', 600)
 
 const setInto = (it: Unset, w: number, h: number, most: number) => {
+  const sizeOf = (text: string) => fitSize(text, it.font, w, h, { ...it, text })
   const text = it.text.trim()
   const n = glyphCount(text)
-  let best = { text, size: fitSize(text, it.font, w, h, it) }
+  let best = { text, size: sizeOf(text) }
   let bestScore = best.size
   for (let per = 2; per <= Math.min(most, n); per++) {
     const broken = brk(text, Math.ceil(n / per))
     const lines = broken.split('\n')
     if (lines.length < 2 || lines.length > most) continue
-    const size = fitSize(broken, it.font, w, h, it)
+    const size = sizeOf(broken)
     const lone = n > 2 && lines.some((line) => glyphCount(line) < 2)
     const score = size * (1 - 0.06 * (lines.length - 1)) * (lone ? 0.8 : 1)
     if (score <= bestScore) continue

@@ -1,0 +1,392 @@
+/** The lyric as the largest print of a page: a magazine's headline, a poster, type on a visible grid. */
+import type { BBox, DrawEnv } from '../../contract'
+import { clamp, E, fmtTime, wordSpaced } from '../../core'
+import {
+  type Brush,
+  box,
+  faceCache,
+  fitted,
+  flat,
+  furniture,
+  gIn,
+  hitBB,
+  isPort,
+  nonLatinReading,
+  pad2,
+  plateCol,
+  presence,
+  type Rect,
+  ramp,
+  remaining,
+  restBox,
+  type Segment,
+  shortSide,
+  smallSize,
+  splitK,
+  strip,
+  styleFont,
+  textOnPlate,
+  widthOf,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, splitLines, unionBB } from '../../text'
+import { deckCopy, fittedLines, lineNo, metaLine } from './kit'
+
+/** A magazine's headline under a coloured badge, with a rule and a lead paragraph above, below or beside it. */
+export const headlineDeck = layout({
+  name: '見出しとリード',
+  tags: ['editorial', 'graphic', 'calm'],
+  w: 1.1,
+  fits: (n) => n <= 22,
+  enterBias: { wipe: 1.4, slice: 1.2, stretch: 1.2 },
+
+  plan: (rng, input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'display', 'serif'])),
+    variant: rng.pick(isPort(input) ? ['top', 'bottom'] : ['top', 'bottom', 'split']), // where the headline is
+    kicker: rng.pick(['特集', 'FEATURE', 'COVER STORY', 'ESSAY', '連載', 'REPORT']),
+    mark: rng.pick(['none', 'bar', 'none', 'dot']), // at the headline's end
+    dbl: rng.chance(0.5), // a second rule
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st } = env
+    const { font, variant, kicker, mark, dbl } = cut.params
+    const { inDur } = cut
+    const port = isPort(env)
+    const short = shortSide(env)
+    const split = variant === 'split' && !port
+    const x = (port ? 0.08 : 0.075) * W
+    const w = W - 2 * x
+    const small = 1.1 * smallSize(env)
+
+    const set = { text: cut.text, font, track: -0.01, lead: 1.02, align: 'left', color: sc.fg } as const
+    const room = split ? [0.6 * w, 0.62 * H] : [w, 0.46 * H]
+    const headline = fittedLines(set, room[0], room[1], port ? 5 : 3, (port ? 0.27 : 0.24) * short)
+    const { size } = headline
+    const { w: headW, h: headH } = restBox({ ...headline, x, y: 0 })
+
+    const copy = deckCopy(cut)
+    const deckSize = clamp(0.032 * short, 16, 44)
+    const deckW = split ? 0.32 * w : port ? w : 0.62 * w
+    const per = Math.max(5, Math.floor(deckW / (deckSize * (wordSpaced(copy ?? '') ? 0.55 : 1.02))))
+    const deck = copy ? splitLines(copy, per).split('\n').slice(0, 4) : [metaLine(cut)]
+    const deckH = deck.length * 1.6 * deckSize
+
+    // From the top: badge, headline, rule, lead; or lead, rule, badge, headline; or all side by side.
+    const badgeH = 2.2 * small
+    let headY = H / 2
+    let ruleY = 0
+    let deckY = (H - deckH) / 2
+    let bylineY = deckY + deckH + 1.5 * small
+    if (variant === 'bottom') {
+      deckY = Math.max(0.08 * H, 0.9 * H - deckH - 1.6 * small - headH - badgeH)
+      ruleY = deckY + deckH + 0.6 * small
+      headY = ruleY + small + badgeH + headH / 2
+      bylineY = deckY - 1.4 * small
+    } else if (!split) {
+      const high = badgeH + headH + 0.3 * size + small + deckH
+      headY = Math.max(0.07 * H, (H - high) / 2 - 0.03 * H) + badgeH + headH / 2
+      ruleY = headY + headH / 2 + 0.22 * size
+      deckY = ruleY + 1.2 * small
+      bylineY = deckY + deckH + 0.8 * small
+    }
+
+    const atRest = box(x, headY - headH / 2, x + headW, headY + headH / 2)
+    const lines = headline.text.split('\n')
+    const lastLine = { y: headY + ((lines.length - 1) / 2) * 1.02 * size, text: lines[lines.length - 1] }
+    const lastW = widthOf({ ...headline, text: lastLine.text })
+    const shown = mainDraw(env, { ...headline, x, y: headY })
+    if (env.pass !== 'main') return shown ?? atRest
+
+    const brush = furniture(env, { size: small, track: 0.12 })
+    const grown = presence(env, E.outExpo, 0.4, 0.05)
+    const label = `${kicker}  ${lineNo(cut)}`
+    const labelY = headY - headH / 2 - 1.1 * small
+    const badgeW = brush.widthOf(label, { track: 0.2 }) + 1.2 * small
+    const onBadge = { track: 0.2, color: textOnPlate(sc.accent, sc), alpha: clamp(2 * grown - 1) }
+    brush.rects([[x, labelY - 0.8 * small, badgeW * grown, 1.6 * small]], sc.accent, remaining(env))
+    brush.label(label, x + 0.6 * small, labelY, onBadge)
+
+    const marked = shown ? presence(env, E.inOutCubic, 0.45, 0.8 * inDur) : 0
+    if (mark === 'bar') {
+      brush.rects([[x, lastLine.y + 0.5 * size, lastW * marked, Math.max(4, 0.07 * size)]], sc.accent)
+    } else if (mark === 'dot') {
+      const r = 0.09 * size * E.outBack(marked, 2)
+      brush.dots([[x + lastW + 0.25 * size, lastLine.y + 0.3 * size, r]], sc.accent)
+    }
+
+    const ruled = presence(env, E.inOutCubic, 0.7, 0.1)
+    const width = Math.max(2, 0.003 * short)
+    if (split) {
+      const between = x + 0.64 * w
+      const half = (Math.max(headH, deckH) / 2) * ruled
+      brush.segs([[between, H / 2 - half, between, H / 2 + half]], sc.fg, 0.6 * width, 0.8)
+      if (dbl) brush.segs([[x, 0.1 * H, x + w * ruled, 0.1 * H]], sc.fg, width)
+    } else {
+      brush.segs([[x, ruleY, x + w * ruled, ruleY]], sc.fg, width)
+      const second = ruleY + 2.5 * width
+      if (dbl) brush.segs([[x, second, x + w * ruled, second]], sc.fg, 0.4 * width, 0.8)
+    }
+
+    const deckX = split ? x + 0.68 * w : x
+    for (const [i, text] of deck.entries()) {
+      const alpha = presence(env, E.outCubic, 0.4, 0.6 * inDur + 0.08 * i)
+      const y = deckY + (0.8 + 1.6 * i + 0.5 * (1 - alpha)) * deckSize
+      const print = { font: styleFont(st, 'serif'), size: deckSize, track: 0 }
+      brush.label(text, deckX, y, copy ? { ...print, color: i ? sc.sub : sc.fg, alpha } : { alpha })
+    }
+    if (copy && bylineY > 0.04 * H && bylineY < 0.95 * H) {
+      const by = nonLatinReading(cut.text) ?? `No.${lineNo(cut)}`
+      const text = [...`— ${fmtTime(cut.start)}  /  ${by}`].slice(0, 22).join('')
+      const place = split ? { x: deckX } : { x: x + w, align: 'right' as const }
+      const alpha = presence(env, E.outCubic, 0.4, inDur + 0.15)
+      brush.label(text, place.x, bylineY, { ...place, size: 0.85 * small, alpha })
+    }
+    return shown ?? atRest
+  },
+})
+
+const columnsOf = faceCache<string[]>('poster columns', 100)
+
+/** The credits at a poster's foot: three columns between fine lines, under a heavy bar. */
+const drawCredits = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, ruled: number) => {
+  const { cut, sc, st } = env
+  const small = smallSize(env)
+  const bar = Math.max(4, 0.008 * shortSide(env))
+  const glyphs = pad2(glyphCount(cut.text))
+  const words = deckCopy(cut) ?? flat(cut.text)
+  const credits = [
+    ['DATE', fmtTime(cut.start)],
+    ['No.', `${lineNo(cut)} / ${glyphs}`],
+    ['WORDS', words],
+  ]
+  brush.rects([[x, y, w * ruled, bar]], sc.fg)
+  for (const [i, [key, value]] of credits.entries()) {
+    const alpha = presence(env, E.outCubic, 0.4, 0.2 + 0.08 * i)
+    const left = x + (i * w) / 3
+    const print = { font: styleFont(st, 'body'), size: 1.05 * small, track: 0, color: sc.fg, alpha }
+    brush.label(key, left, y + bar + 0.9 * small, { size: 0.8 * small, track: 0.3, alpha })
+    brush.label(brush.shortened(value, 0.3 * w, print), left, y + bar + 2.4 * small, print)
+    const divider = [
+      left - 0.5 * small,
+      y + bar + 0.4 * small,
+      left - 0.5 * small,
+      y + h - 0.3 * small,
+    ] as const
+    if (i) brush.segs([divider], sc.sub, Math.max(1.2, 0.0016 * shortSide(env)), 0.6 * alpha)
+  }
+}
+
+/** A typographic poster: heavy lines from edge to edge, on a block of colour or in columns, and credits below. */
+export const poster = layout({
+  name: 'ポスター',
+  tags: ['graphic', 'pop', 'editorial'],
+  fits: (n) => n <= 16,
+  emph: 1.3,
+  enterBias: { slice: 1.4, stretch: 1.3, wipe: 1.2 },
+
+  plan: (rng, input, style) => {
+    const { text, n } = input
+    const lines = n <= 3 ? 1 : Math.min(4, Math.ceil(n / (isPort(input) ? 3.2 : 4.6)))
+    return {
+      font: rng.pick(fontsOf(style, ['display'])),
+      lines: splitK(text, lines, { atLeast: lines }),
+      variant: rng.pick(['stack', 'stack', 'block', 'tate']),
+      dot: rng.chance(0.55), // behind the lines
+      head: rng.pick(['LYRIC', 'SIDE A', 'VOL.', 'LIVE', 'TOUR']),
+      ang: rng.pick([0, 0, -90]), // nothing reads it, but what is drawn next hangs on it
+    }
+  },
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, lines, variant, dot, head } = cut.params
+    const port = isPort(env)
+    const small = smallSize(env)
+    const short = shortSide(env)
+    const block = variant === 'block'
+    const upright = variant === 'tate' && !wordSpaced(cut.text)
+    const [x, margin] = [0.07 * W, 0.07 * H]
+    const w = W - 2 * x
+    const credits = H - margin - 4.2 * small
+    const [y0, y1] = [margin + 2.6 * small, credits - 0.8 * small]
+    const h = y1 - y0
+    const ghosts = gIn(env)
+    const brush = furniture(env, { size: small, track: 0.2 })
+
+    const ground = plateCol([sc.accent, sc.ink], sc)
+    const color = block ? textOnPlate(ground, sc) : sc.fg
+    if (block)
+      brush.rects([[0, 0, W, (y1 + 0.4 * small) * presence(env, E.inOutExpo, 0.5)]], ground, 1, { ghosts })
+
+    const set = { font, track: -0.02, color }
+    const per = port ? 6 : 5
+    const columns = upright
+      ? columnsOf.getOrMake(`${per}|${cut.text}`, () => {
+          const n = Math.ceil(glyphCount(cut.text) / per)
+          return splitK(cut.text, n, { atLeast: n }).map(strip)
+        })
+      : []
+    const longest = Math.max(1, ...columns.map(glyphCount))
+    const em = Math.min(h / (0.98 * longest), (0.8 * w) / (1.14 * columns.length))
+
+    const free = w - 1.14 * columns.length * em
+    const r = upright ? Math.min(0.36 * h, 0.42 * free) : (port ? 0.34 : 0.3) * Math.min(w, h)
+    const popped = E.outBack(ramp(lt, 0.05, 0.45), 1.3) * remaining(env)
+    if (upright ? r > 0.06 * short : dot && !block) {
+      const [cx, cy] = upright ? [x + 0.48 * free, y0 + h / 2] : [x + w - 0.9 * r, y0 + 0.95 * r]
+      brush.dots([[cx, cy, r * popped]], sc.accent, 1, { ghosts })
+    }
+
+    const headed = presence(env, E.outCubic, 0.4, 0.1)
+    const ruled = presence(env, E.inOutCubic, 0.6, 0.05)
+    brush.label(`${head}  ${lineNo(cut)}`, x, margin + 0.5 * small, { track: 0.3, color, alpha: headed })
+    brush.label(fmtTime(cut.start), x + w, margin + 0.5 * small, { align: 'right', color, alpha: headed })
+    const rule: Segment = [x, margin + 1.5 * small, x + w * ruled, margin + 1.5 * small]
+    brush.segs([rule], color, Math.max(1.2, 0.0016 * short), 0.8)
+    drawCredits(env, brush, [x, credits, w, 4.2 * small], ruled)
+
+    let boxes: (BBox | null)[]
+    if (upright) {
+      const top = y0 + (h - 0.98 * longest * em) / 2
+      boxes = columns.map((text, i) => {
+        const place = { x: x + w - (0.5 + 1.14 * i) * em, y: top, vertical: true, align: 'left' } as const
+        return mainDraw(env, { ...set, text, size: em, ...place, mi: 3 * i })
+      })
+    } else {
+      const texts = lines.length ? lines : [cut.text]
+      const sizes = texts.map((text) => fitted({ ...set, text }, w, H).size)
+      const high = 0.98 * sizes.reduce((sum, size) => sum + size, 0)
+      const fit = Math.min(1, h / high)
+      let at = y0 + (h - high * fit) * (block ? 1 : 0.5)
+      boxes = texts.map((text, i) => {
+        const size = fit * sizes[i]
+        const y = at + 0.49 * size
+        at += 0.98 * size
+        return mainDraw(env, { ...set, text, size, x, y, align: 'left', mi: 3 * i })
+      })
+    }
+    return boxes.reduce(unionBB, null) ?? box(x, y0, x + w, y1)
+  },
+})
+
+/** Where a chunk stands on the grid: its first column and row, and how many columns and rows it may take. */
+type Module = readonly [column: number, row: number, wide: number, high: number]
+
+const modulesOf = (k: number, variant: string, cols: number, rows: number, port: boolean): Module[] => {
+  if (k < 2) return [[0, port ? 2 : 1, cols, port ? 2.4 : 2.6]]
+  if (variant === 'b') {
+    return Array.from({ length: k }, (_, i) => {
+      const col = Math.round((i * cols) / (k + (port ? 1.5 : 0.8)))
+      return [col, (port ? 1 : 0.6) + (i * (rows - 1.6)) / k, cols - col, port ? 1.6 : 1.4]
+    })
+  }
+  const col = port ? 1 : cols / 2
+  return [
+    [0, 1, cols, port ? 2 : 2.2],
+    [col, rows - (k > 2 ? 3 : 2), cols - col, 1],
+    [col, rows - (port ? 1.8 : 1.9), cols - col, 1],
+  ]
+}
+
+/** The lyric in chunks on a visible grid, each hung from a heavy rule, with one shape where there is room. */
+export const swissGrid = layout({
+  name: 'スイスグリッド',
+  tags: ['graphic', 'editorial', 'calm'],
+  fits: (n) => n <= 18,
+  enterBias: { wipe: 1.4, slice: 1.3, cut: 1.2 },
+
+  plan: (rng, { text, n }, style) => {
+    const k = n <= 4 ? 1 : n <= 9 ? 2 : 3
+    return {
+      font: rng.pick(fontsOf(style, ['display'])),
+      chunks: splitK(text, k, { atLeast: k }),
+      variant: rng.pick(['a', 'b']), // one large chunk and small ones, or steps
+      shape: rng.pick(['circle', 'square', 'circle', 'bar']),
+      label: rng.chance(0.7), // small print up the left edge
+    }
+  },
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, chunks, variant, shape, label } = cut.params
+    const texts = chunks.filter(Boolean)
+    const port = isPort(env)
+    const [cols, rows] = port ? [4, 8] : [6, 6]
+    const short = shortSide(env)
+    const small = smallSize(env)
+    const margin = 0.07 * short
+    const x0 = 1.35 * margin
+    const [cw, rh] = [(W - margin - x0) / cols, (H - 2 * margin) / rows]
+    const gridX = (col: number) => x0 + col * cw
+    const gridY = (row: number) => margin + row * rh
+    const brush = furniture(env, { size: 0.7 * small })
+
+    const fine = Math.max(1, 0.0012 * short)
+    const drawn = (from: number) => presence(env, E.inOutCubic, 0.55, from)
+    const down = Array.from({ length: cols + 1 }, (_, c): Segment => {
+      return [gridX(c), margin, gridX(c), margin + rows * rh * drawn(0.035 * c)]
+    })
+    const across = Array.from({ length: rows + 1 }, (_, r): Segment => {
+      return [x0, gridY(r), x0 + cols * cw * drawn(0.05 + 0.035 * r), gridY(r)]
+    })
+    brush.segs([...down, ...across], sc.sub, fine, 0.38)
+    for (let c = 0; c < cols; c++) {
+      const alpha = 0.8 * presence(env, E.outCubic, 0.4, 0.2)
+      brush.label(pad2(c + 1), gridX(c) + 0.3 * small, margin - 0.6 * small, { alpha })
+    }
+
+    const modules = modulesOf(texts.length, variant, cols, rows, port)
+    const set = { font, track: -0.01, color: sc.fg, align: 'left' } as const
+    const sizes = texts.map((text, i) => {
+      const [, , wide, high] = modules[i]
+      return fitted({ ...set, text }, (wide - 0.12) * cw, 0.9 * high * rh, 0.28 * short).size
+    })
+    const later = Math.min(0.6 * sizes[0], ...sizes.slice(1))
+    const items = texts.map((text, i) => {
+      const size = i && variant === 'a' ? later : sizes[i]
+      const [col, row] = modules[i]
+      return { ...set, text, size, x: gridX(col) + 0.06 * cw, y: gridY(row) + 0.56 * size, mi: 3 * i }
+    })
+
+    const thick = Math.max(3, 0.005 * short)
+    const taken = items.map((it, i) => {
+      const [col, row, wide] = modules[i]
+      const width = widthOf(it)
+      const length = Math.min(wide * cw, width + 0.12 * cw) * presence(env, E.inOutCubic, 0.5, 0.12 + 0.1 * i)
+      brush.rects([[gridX(col), gridY(row) - thick, length, thick]], sc.fg)
+      return box(it.x, gridY(row), it.x + width, gridY(row) + 1.12 * it.size)
+    })
+
+    const corners = [2, 1].flatMap((side) => [
+      [cols - side, rows - side, side] as const,
+      [0, rows - side, side] as const,
+      [cols - side, 0, side] as const,
+    ])
+    const free = corners.find(([col, row, side]) =>
+      taken.every((chunk) => !hitBB(gridX(col), gridY(row), gridX(col + side), gridY(row + side), chunk)),
+    )
+    if (free) {
+      const [col, row, side] = free
+      const popped = E.outBack(ramp(lt, 0.25, 0.45), 1.2) * remaining(env)
+      const [cx, cy] = [gridX(col + side / 2), gridY(row + side / 2)]
+      const r = 0.46 * side * Math.min(cw, rh) * popped
+      const shown = { ghosts: gIn(env) }
+      if (shape === 'circle') brush.dots([[cx, cy, r]], sc.accent, 1, shown)
+      else if (shape === 'square') brush.rects([[cx - r, cy - r, 2 * r, 2 * r]], sc.accent, 1, shown)
+      else {
+        const bar: Rect = [gridX(col + 0.06), cy - 0.12 * rh, (side - 0.12) * cw * popped, 0.24 * rh]
+        brush.rects([bar], sc.accent, 1, shown)
+      }
+    }
+    if (label) {
+      const text = `TESSIK  ／  No.${lineNo(cut)}  ／  ${fmtTime(cut.start)}`
+      const alpha = presence(env, E.outCubic, 0.4, 0.3)
+      const print = { size: 0.8 * small, track: 0.25, align: 'center', rot: -90, alpha } as const
+      brush.label(text, 0.62 * margin, H / 2, print)
+    }
+    return items.map((it) => mainDraw(env, it)).reduce(unionBB, null)
+  },
+})
