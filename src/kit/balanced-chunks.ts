@@ -1,7 +1,6 @@
 /** Parts a lyric into pieces of about equal length: between its words and, where these are too few, inside them. */
 import { isHira, isKanji, isPunct, isSmallKana } from '../core'
-import { chunkText, groupTexts, segments } from '../lyrics'
-import { isSpaced } from '../lyrics/chunks'
+import { chunkText, groupTexts, isSpaced, segments } from '../lyrics'
 import { glyphCount } from '../text'
 import { strip } from './texts'
 

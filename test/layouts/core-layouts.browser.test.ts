@@ -25,7 +25,7 @@ test.each<[Key, string, Scene, string[]]>([
   ['title', '夢', {}, ['夢']],
   ['interlude', '夢', { at: 0 }, ['4.0', '夢']],
   ['interlude', '', { at: 3.96 }, ['0.0', '—interlude—']],
-  ['interlude', '夢', { params: { variant: 'quiet', titleText: '夢  /  声' } }, []],
+  ['interlude', '夢', { params: { variant: 'quiet', titleText: '夢  /  声', showTitle: false } }, []],
   ['interlude', '夢', { params: { variant: 'quiet', titleText: '夢  /  声', showTitle: true } }, ['夢/声']],
 ])('%s shows %s: %j', (key, text, scene, lines) => {
   expect(linesOf(coreLayouts[key], text, scene)).toEqual(lines)

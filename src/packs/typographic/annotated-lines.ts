@@ -2,7 +2,7 @@
 import type { BBox, Point } from '../../contract'
 import { E, isHira, isKanji, isKata, romaji } from '../../core'
 import { accentOn, fitted, glyphPts, mainLines, pad2, presence, type Segment, splitL } from '../../kit'
-import { isSpaced } from '../../lyrics/chunks'
+import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'

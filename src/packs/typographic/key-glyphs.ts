@@ -12,7 +12,7 @@ import {
   splitL,
   widthOf,
 } from '../../kit'
-import { isSpaced } from '../../lyrics/chunks'
+import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
