@@ -1,10 +1,12 @@
 /** The lyric as the largest print of a page: a magazine's headline, a poster, type on a visible grid. */
-import type { BBox, DrawEnv } from '../../contract'
-import { clamp, E, fmtTime, wordSpaced } from '../../core'
+import type { DrawEnv, TextItem } from '../../contract'
+import { clamp, contrast, E, fmtTime, mix, wordSpaced } from '../../core'
 import {
   type Brush,
   box,
+  type Disc,
   faceCache,
+  firstOK,
   fitted,
   flat,
   furniture,
@@ -222,22 +224,45 @@ export const poster = layout({
       brush.rects([[0, 0, W, (y1 + 0.4 * small) * presence(env, E.inOutExpo, 0.5)]], ground, 1, { ghosts })
 
     const set = { font, track: -0.02, color }
-    const per = port ? 6 : 5
-    const columns = upright
-      ? columnsOf.getOrMake(`${per}|${cut.text}`, () => {
-          const n = Math.ceil(glyphCount(cut.text) / per)
-          return splitK(cut.text, n, { atLeast: n }).map(strip)
-        })
-      : []
-    const longest = Math.max(1, ...columns.map(glyphCount))
-    const em = Math.min(h / (0.98 * longest), (0.8 * w) / (1.14 * columns.length))
-
-    const free = w - 1.14 * columns.length * em
-    const r = upright ? Math.min(0.36 * h, 0.42 * free) : (port ? 0.34 : 0.3) * Math.min(w, h)
-    const popped = E.outBack(ramp(lt, 0.05, 0.45), 1.3) * remaining(env)
-    if (upright ? r > 0.06 * short : dot && !block) {
-      const [cx, cy] = upright ? [x + 0.48 * free, y0 + h / 2] : [x + w - 0.9 * r, y0 + 0.95 * r]
-      brush.dots([[cx, cy, r * popped]], sc.accent, 1, { ghosts })
+    let items: TextItem[]
+    let dotAt: Disc | null = null
+    if (upright) {
+      const per = port ? 6 : 5
+      const columns = columnsOf.getOrMake(`${per}|${cut.text}`, () => {
+        const n = Math.ceil(glyphCount(cut.text) / per)
+        return splitK(cut.text, n, { atLeast: n }).map(strip)
+      })
+      const longest = Math.max(1, ...columns.map(glyphCount))
+      const size = Math.min(h / (0.98 * longest), (0.8 * w) / (1.14 * columns.length))
+      const top = y0 + (h - 0.98 * longest * size) / 2
+      items = columns.map((text, i) => {
+        const place = { x: x + w - (0.5 + 1.14 * i) * size, y: top, vertical: true, align: 'left' } as const
+        return { ...set, text, size, ...place, mi: 3 * i }
+      })
+      const free = w - 1.14 * columns.length * size
+      const r = Math.min(0.36 * h, 0.42 * free)
+      if (r > 0.06 * short) dotAt = [x + 0.48 * free, y0 + h / 2, r]
+    } else {
+      const texts = lines.length ? lines : [cut.text]
+      const sizes = texts.map((text) => fitted({ ...set, text }, w, H).size)
+      const high = 0.98 * sizes.reduce((sum, size) => sum + size, 0)
+      const fit = Math.min(1, h / high)
+      let top = y0 + (h - high * fit) * (block ? 1 : 0.5)
+      items = texts.map((text, i) => {
+        const size = fit * sizes[i]
+        top += 0.98 * size
+        return { ...set, text, size, x, y: top - 0.49 * size, align: 'left', mi: 3 * i }
+      })
+      const r = (port ? 0.34 : 0.3) * Math.min(w, h)
+      if (dot && !block) dotAt = [x + w - 0.9 * r, y0 + 0.95 * r, r]
+    }
+    if (dotAt) {
+      const [cx, cy, r] = dotAt
+      const behind = items.some((it) => hitBB(cx - r, cy - r, cx + r, cy + r, restBox(it)))
+      const tones = [sc.accent, sc.accent2, mix(sc.bg, sc.accent, 0.5)]
+      const tone = firstOK(tones, (c) => !behind || contrast(c, color) > 3, mix(sc.bg, sc.accent, 0.25))
+      const popped = E.outBack(ramp(lt, 0.05, 0.45), 1.3) * remaining(env)
+      brush.dots([[cx, cy, r * popped]], tone, 1, { ghosts })
     }
 
     const headed = presence(env, E.outCubic, 0.4, 0.1)
@@ -248,26 +273,7 @@ export const poster = layout({
     brush.segs([rule], color, Math.max(1.2, 0.0016 * short), 0.8)
     drawCredits(env, brush, [x, credits, w, 4.2 * small], ruled)
 
-    let boxes: (BBox | null)[]
-    if (upright) {
-      const top = y0 + (h - 0.98 * longest * em) / 2
-      boxes = columns.map((text, i) => {
-        const place = { x: x + w - (0.5 + 1.14 * i) * em, y: top, vertical: true, align: 'left' } as const
-        return mainDraw(env, { ...set, text, size: em, ...place, mi: 3 * i })
-      })
-    } else {
-      const texts = lines.length ? lines : [cut.text]
-      const sizes = texts.map((text) => fitted({ ...set, text }, w, H).size)
-      const high = 0.98 * sizes.reduce((sum, size) => sum + size, 0)
-      const fit = Math.min(1, h / high)
-      let at = y0 + (h - high * fit) * (block ? 1 : 0.5)
-      boxes = texts.map((text, i) => {
-        const size = fit * sizes[i]
-        const y = at + 0.49 * size
-        at += 0.98 * size
-        return mainDraw(env, { ...set, text, size, x, y, align: 'left', mi: 3 * i })
-      })
-    }
+    const boxes = items.map((it) => mainDraw(env, it))
     return boxes.reduce(unionBB, null) ?? box(x, y0, x + w, y1)
   },
 })
@@ -280,14 +286,14 @@ const modulesOf = (k: number, variant: string, cols: number, rows: number, port:
   if (variant === 'b') {
     return Array.from({ length: k }, (_, i) => {
       const col = Math.round((i * cols) / (k + (port ? 1.5 : 0.8)))
-      return [col, (port ? 1 : 0.6) + (i * (rows - 1.6)) / k, cols - col, port ? 1.6 : 1.4]
+      return [col, (port ? 1 : 0.6) + (i * (rows - 1.6)) / k, cols - col, port ? 1.6 : 1.3]
     })
   }
   const col = port ? 1 : cols / 2
   return [
-    [0, 1, cols, port ? 2 : 2.2],
-    [col, rows - (k > 2 ? 3 : 2), cols - col, 1],
-    [col, rows - (port ? 1.8 : 1.9), cols - col, 1],
+    [0, 1, cols, port ? 2 : k > 2 ? 1.8 : 2.2],
+    [col, rows - (k > 2 ? 3 : 2), cols - col, 0.95],
+    [col, rows - (port ? 1.8 : 1.9), cols - col, 0.95],
   ]
 }
 
