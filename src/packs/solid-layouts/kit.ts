@@ -1,0 +1,98 @@
+/** What the solid layouts have in common: rows of glyphs that each become a thing, and print on faces seen at an angle. */
+import type { BBox, Cut, DrawEnv, FontKey, Point, Scheme, TextItem } from '../../contract'
+import { isLatin, isPunct, isSmallKana, mix, saved } from '../../core'
+import { metrics, pool } from '../../fonts'
+import {
+  box,
+  darkOf,
+  distinct,
+  faceCache,
+  flat,
+  kanaReading,
+  lightOf,
+  lineNumber,
+  rectPts,
+  splitK,
+  strip,
+  wholeLine,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { glyphCount } from '../../text'
+
+// ---------------------------------------------------------------------------------------------- the lyric
+
+const rows = faceCache<string[]>('rows of things', 300)
+
+/**
+ * The lyric in even rows of about `per` glyphs. Where each glyph becomes a thing, the spaces in a row are places that
+ * stay empty: English and Korean have them, and keep their words whole.
+ */
+export const rowsOf = (text: string, per: number): string[] => {
+  const lyric = flat(text)
+  const count = Math.ceil(glyphCount(lyric) / per)
+  if (count <= 1) return [lyric]
+  return rows.getOrMake(`${count}|${lyric}`, () => splitK(lyric, count, { atLeast: count }))
+}
+
+/** A character's advance in em, as things stand side by side; between words there is a little more room. */
+export const adv = (font: FontKey, ch: string): number => (ch === ' ' ? 0.34 : metrics.adv(font, ch))
+
+/** More copy for another side of the thing: the whole line, how it reads, or else its number. */
+export const altCopy = (cut: Cut): string => {
+  const line = wholeLine(cut)
+  const reading = /[a-z]/i.test(cut.text) ? null : kanaReading(cut.text)
+  return line ? flat(line) : (reading ?? `No.${lineNumber(cut)}`)
+}
+
+/** Glyphs for fillers and decoys: the line's own, and a third of its script's common ones. */
+export const poolOf = ({ lineText, text }: Pick<Cut, 'lineText' | 'text'>): string[] => [
+  ...[...strip(lineText + text)].filter((ch) => !isPunct(ch) && !isSmallKana(ch) && !isLatin(ch)),
+  ...[...pool('hira')].filter((_, i) => i % 3 === 0),
+]
+
+// --------------------------------------------------------------------------------------------- the colours
+
+/** A colour of the thing's, as its sides have it: lit above 0, in the shade below. */
+export const shade = (sc: Scheme, colour: string, s: number): string =>
+  mix(colour, s < 0 ? darkOf(sc) : lightOf(sc), Math.min(0.9, Math.abs(s)))
+
+/** What toys are painted in: the scheme's colours that stand out from its ground. */
+export const objCols = ({ bg, fg, ink, sub, accent, accent2 }: Scheme): string[] => {
+  const found = distinct([accent, fg, accent2, ink, sub], bg, 1.7)
+  return found.length ? found : [fg]
+}
+
+// ----------------------------------------------------------------------------------------------- the faces
+
+/** How a flat face lies in the frame: where one step right on it leads to, and one step down; then its origin. */
+export type Face = readonly [xx: number, xy: number, yx: number, yy: number, x: number, y: number]
+
+/** Points of a face, in the frame. */
+export const onFace = ([a, b, c, d, e, f]: Face, points: readonly Point[]): Point[] =>
+  points.map(([x, y]) => [a * x + c * y + e, b * x + d * y + f])
+
+/** Draws what lies flat on a face, about its origin. */
+export const printed = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, face: Face, draw: () => R): R =>
+  saved(ctx, () => {
+    ctx.transform(...face)
+    return draw()
+  })
+
+/**
+ * Draws an item of lyric flat on a face, about its origin. Returns the upright box around it in the frame, or null
+ * while it doesn't show.
+ */
+export const lyricOn = (env: DrawEnv, face: Face, it: TextItem): BBox | null => {
+  const [, , , , x, y] = face
+  const { ctx } = env
+  // Its motion may go by where it is in the frame: there it is drawn, and the face is laid about that place.
+  const shown = printed(env, face, () => {
+    ctx.translate(-x, -y)
+    return mainDraw(env, { ...it, x: it.x + x, y: it.y + y })
+  })
+  if (!shown) return null
+  const { x0, y0, x1, y1 } = shown
+  const corners = onFace(face, rectPts(x0 - x, y0 - y, x1 - x0, y1 - y0))
+  const [xs, ys] = [corners.map(([cx]) => cx), corners.map(([, cy]) => cy)]
+  return box(Math.min(...xs), Math.min(...ys), Math.max(...xs), Math.max(...ys))
+}
