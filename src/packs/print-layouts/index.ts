@@ -1,16 +1,18 @@
 import { inOrder, type Pack } from '../pack'
 import * as headlines from './headlines'
+import * as magazine from './magazine'
 
 export const printLayouts: Pack = {
   name: 'layoutsC',
   layout: inOrder(
     `
-    (magazine) headlineDeck (contents footnote proofread numbered) poster swissGrid (dictionary ema ransom
+    magazine headlineDeck (contents footnote proofread numbered) poster swissGrid (dictionary ema ransom
     newspaper vinyl cassette)
     (bookSpine polaroid stampSheet postcard letterPaper calendar chochin
     routeMap stationSign noren tanzaku omikuji kakejiku shoji clapper warningLabel priceTag nameTag
     stickyNotes karuta)
     `,
     headlines,
+    magazine,
   ),
 }

@@ -4,6 +4,7 @@ import { clamp, DEG, r, rr, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
   type Brush,
+  charUnits,
   clipped,
   type Disc,
   fastRow,
@@ -32,7 +33,7 @@ interface Copy {
 export const bodyRows = (env: DrawEnv, print: Print, copy: Copy): void => {
   const { font, size, alpha = 1 } = print
   const { x, y, w, rows, pitch, seed, reveal } = copy
-  const units = wordSpaced(print.text) ? (print.text.match(/\S+\s*/g) ?? []) : [...print.text]
+  const units = wordSpaced(print.text) ? (print.text.match(/\S+\s*/g) ?? []) : charUnits(print.text)
   if (env.pass !== 'main' || !units.length || w < 2 * size) return
   const widths = units.map((unit) => [...unit].reduce((em, ch) => em + metrics.adv(font, ch), 0) * size)
   let next = seed % units.length

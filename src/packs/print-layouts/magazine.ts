@@ -1,0 +1,310 @@
+import type { BBox, DrawEnv, TextItem } from '../../contract'
+import { clamp, E, r, rgba, saved, wordSpaced } from '../../core'
+import {
+  type Brush,
+  flat,
+  furniture,
+  isPort,
+  linear,
+  nonLatinReading,
+  pad2,
+  plateCol,
+  plateHold,
+  presence,
+  type Rect,
+  ramp,
+  restBox,
+  shortSide,
+  strip,
+  styleFont,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { splitLines } from '../../text'
+import { castShadow, darkest, deckCopy, edgeOf, fittedLines, lineNo, metaLine, paperOf } from './kit'
+import { bodyRows } from './ornaments'
+
+interface Params {
+  font: string
+  qf: string
+  variant: string
+  folio: number
+  kicker: string
+  seed: number
+  img: string
+}
+
+/** A page with what its print has in common. */
+interface Page {
+  rect: Rect
+  /** The type area. */
+  x: number
+  y: number
+  w: number
+  h: number
+  /** The size of small print, paint for it, and paint for the page itself. */
+  small: number
+  brush: Brush
+  sheet: Brush
+  paper: ReturnType<typeof paperOf>
+}
+
+const lineOf = ({ lineText, text }: { lineText: string; text: string }) => flat(lineText || text)
+
+/** The picture that heads or ends the copy: a sun, bars or an arch on a block of colour. */
+const drawPicture = (
+  env: DrawEnv,
+  { brush, paper }: Page,
+  [x, y, w, h]: Rect,
+  kind: string,
+  seed: number,
+) => {
+  const { sc } = env
+  const ground = plateCol([kind === 'sun' ? darkest(sc) : sc.accent, sc.ink, sc.fg], sc, paper.fill, 1.8)
+  const motif = plateCol([sc.accent, sc.accent2, paper.fill], sc, ground)
+  brush.rects([[x, y, w, h]], ground)
+  if (kind === 'sun') brush.dots([[x + 0.62 * w, y + 0.52 * h, 0.3 * Math.min(w, h)]], motif)
+  else if (kind === 'arc') {
+    brush.arcs([[x + 0.5 * w, y + h, 0.7 * h, 180, 360]], motif, Math.max(3, 0.09 * h))
+  } else {
+    const bars = [0, 1, 2, 3, 4].map((i): Rect => {
+      const top = 0.25 + 0.5 * r(seed, i, 9)
+      return [x + w * (0.12 + 0.16 * i), y + top * h, 0.08 * w, (1 - top) * h]
+    })
+    brush.rects(bars, motif)
+  }
+}
+
+/** The page that unfolds: a picture, two columns of copy and, beside a plate, a pull quote. */
+const drawCopyPage = (
+  env: DrawEnv,
+  page: Page,
+  { qf, variant, folio, seed, img }: Params,
+  opened: number,
+) => {
+  const { cut, st } = env
+  const { x, y, w, h, small, brush, paper } = page
+  const [left, top, wide, high] = page.rect
+  const plate = variant === 'plate'
+  const pictureH = (plate ? 0.3 : 0.46) * h
+  drawPicture(env, page, [x, plate ? y + h - pictureH : y, w, pictureH], img, seed)
+
+  const size = clamp(0.022 * wide, 9, 20)
+  let copyY = plate ? y + 2 * small : y + pictureH + 2 * size
+  const copyEnd = plate ? y + h - pictureH - size : y + h
+  const quote = plate && deckCopy(cut)
+  if (quote) {
+    const set = { text: `「${quote}」`, font: qf, lead: 1.3, track: 0 }
+    const lines = fittedLines(set, w, 0.42 * (copyEnd - copyY), 3, 0.07 * wide)
+    const { h: quoteH } = restBox({ ...lines, x: 0, y: 0 })
+    brush.label(lines.text, x, copyY + quoteH / 2, { ...lines, color: paper.accent })
+    copyY += quoteH + 1.1 * lines.size
+  }
+  const line = lineOf(cut)
+  const print = {
+    text: line + (wordSpaced(line) ? '. ' : '。'),
+    font: styleFont(st, 'body'),
+    size,
+    color: paper.text,
+    alpha: 0.55 * brush.a,
+  }
+  const columnW = (w - 1.5 * size) / 2
+  const pitch = 1.75 * size
+  const rows = Math.floor((copyEnd - copyY) / pitch)
+  for (const k of [0, 1]) {
+    const column = { x: x + k * (columnW + 1.5 * size), y: copyY, w: columnW, rows, pitch }
+    bodyRows(env, print, { ...column, seed: seed + 77 * k, reveal: opened })
+  }
+  const foot = { size: 0.85 * small, color: paper.text, alpha: 0.8, align: 'right' } as const
+  brush.label(pad2(folio + 1, 3), left + wide - 0.5 * (x - left), top + high - 0.45 * (y - top), foot)
+}
+
+/** Small columns of the line, from the right, to stand beside the lyric. */
+const drawColumns = (env: DrawEnv, { brush, paper, rect }: Page, [x, y, w, h]: Rect, seed: number) => {
+  const { cut, st } = env
+  const size = clamp(0.024 * rect[2], 9, 20)
+  const letters = [...strip(cut.lineText || cut.text), '。']
+  const per = Math.floor(h / size)
+  const columns = Array.from({ length: Math.floor(w / (1.7 * size)) }, (_, i) => {
+    const length = r(seed, i, 5) < 0.2 ? Math.ceil(per * 0.6) : per // a paragraph ends
+    return Array.from({ length }, (_, j) => letters[(seed + i * per + j) % letters.length]).join('')
+  })
+  const set = {
+    font: styleFont(st, 'body'),
+    size,
+    lead: 1.7,
+    vertical: true,
+    align: 'left',
+    track: 0,
+  } as const
+  const width = columns.length * 1.7 * size
+  brush.label(columns.join('\n'), x + w - width / 2, y, { ...set, color: paper.text, alpha: 0.55 })
+}
+
+/** The lyric's page: a headline over its lead, columns with small print beside them, or a plate of full colour. */
+const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolean): BBox | null => {
+  const { cut, sc, st, lt } = env
+  const { x, y, w, h, small, brush, sheet, paper } = page
+  const { font, variant, folio, kicker, seed } = params
+  const [left, top, wide, high] = page.rect
+  const most = 0.15 * shortSide(env)
+  const [outer, foot] = [0.5 * (x - left), top + high - 0.45 * (y - top)]
+  const fine = { size: 0.85 * small, alpha: 0.8 }
+  const show = (lyric: TextItem) => {
+    const atRest = restBox(lyric)
+    return mainDraw(env, { ...lyric, noHold: plateHold(env) }) ?? atRest
+  }
+
+  if (variant === 'plate') {
+    const ground = plateCol([darkest(sc), sc.accent, sc.ink], sc, paper.fill, 2.2)
+    const color = textOnPlate(ground, sc)
+    const risen = E.inOutCubic(ramp(lt, 0, 0.45))
+    sheet.rects([[left, top + high * (1 - risen), wide, high * risen]], ground)
+    const initial = { font, size: 0.7 * high, color, alpha: 0.07 * risen, align: 'center' } as const
+    brush.label([...strip(cut.text)][0] ?? '', left + 0.62 * wide, top + 0.36 * high, initial)
+    brush.label(`${kicker}  —  No.${lineNo(cut)}`, x, y + 0.5 * small, { color })
+    brush.label(pad2(folio, 3), left + outer, foot, { ...fine, color })
+    const set = { text: cut.text, font, lead: 1.12, track: 0.02, color, align: 'left' } as const
+    const lyric = { ...fittedLines(set, w, 0.5 * h, 4, most), x, y: 0 }
+    return show({ ...lyric, y: y + h - 2 * small - restBox(lyric).h / 2 })
+  }
+
+  const color = paper.text
+  const rule = Math.max(2, 0.0028 * shortSide(env))
+  if (columns) {
+    const set = { text: strip(cut.text), font, lead: 1.25, track: 0.04, color, vertical: true } as const
+    const lyric = fittedLines(set, (isPort(env) ? 0.6 : 0.55) * w, 0.86 * h, 3, most)
+    const { w: lyricW } = restBox({ ...lyric, x: 0, y: 0 })
+    const [free, copyH] = [w - lyricW - 0.8 * lyric.size, 0.55 * h]
+    if (free > 3 * small) drawColumns(env, page, [x, y + h - copyH, free, copyH], seed)
+    const ruleY = y + h - copyH - small
+    brush.segs([[x, ruleY, x + free * brush.a, ruleY]], paper.accent, rule)
+    brush.label(kicker, x + w, y + 0.5 * small, { color: paper.accent, align: 'right' })
+    brush.label(pad2(folio, 3), left + wide - outer, foot, { ...fine, color, align: 'right' })
+    return show({ ...lyric, align: 'left', x: x + w - lyricW / 2, y: y + 2.2 * small })
+  }
+
+  const set = { text: cut.text, font, lead: 1.1, track: 0.01, color, align: 'left' } as const
+  const lyric = { ...fittedLines(set, w, 0.52 * h, 4, most), x, y: 0 }
+  const { h: lyricH } = restBox(lyric)
+  const ruleY = y + 2.4 * small + lyricH + 0.35 * lyric.size
+  const deckSize = clamp(0.034 * wide, 11, 30)
+  const copy = deckCopy(cut) ?? metaLine(cut)
+  const per = Math.floor(w / ((wordSpaced(copy) ? 0.55 : 1.05) * deckSize))
+  const deck = splitLines(copy, Math.max(4, per)).split('\n').slice(0, 3)
+  const lead = { font: styleFont(st, 'serif'), size: deckSize, lead: 1.55, track: 0, color, alpha: 0.75 }
+  const reading = nonLatinReading(cut.text) ?? 'TESSIK'
+  brush.rects([[x, y + 0.1 * small, 0.8 * small, 0.8 * small]], paper.accent)
+  brush.label(`${kicker}  No.${lineNo(cut)}`, x + 1.4 * small, y + 0.5 * small, { color })
+  brush.segs([[x, ruleY, x + w * presence(env, E.inOutCubic, 0.6, 0.15), ruleY]], color, rule, 0.9)
+  brush.label(deck.join('\n'), x, ruleY + deckSize * (1.2 + 0.78 * (deck.length - 1)), lead)
+  brush.label(`${pad2(folio, 3)}   ${reading}`.slice(0, 18), left + outer, foot, {
+    ...fine,
+    track: 0.1,
+    color,
+  })
+  return show({ ...lyric, y: y + 2.4 * small + lyricH / 2 })
+}
+
+/** An open magazine: the lyric on one page, and out of the gutter unfolds the other, with a picture and copy. */
+export const magazine = layout({
+  name: '見開き',
+  tags: ['editorial', 'calm', 'emotional'],
+  w: 0.9,
+  fits: (n) => n <= 18,
+  enterBias: { blur: 1.3, wipe: 1.3, type: 1.2, cut: 1.2 },
+  treat: 'safe',
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif', 'serif'])),
+    qf: rng.pick(fontsOf(style, ['serif'])), // of the pull quote
+    variant: rng.pick(['headline', 'vertical', 'plate']),
+    folio: 2 * rng.int(6, 90), // the lyric's page
+    kicker: rng.pick(['FEATURE', 'ESSAY', 'INTERVIEW', 'COLUMN', 'STORY']),
+    seed: rng.int(1, 9999),
+    img: rng.pick(['sun', 'bars', 'arc']),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { params } = cut
+    const port = isPort(env)
+    const columns = params.variant === 'vertical' && !wordSpaced(cut.text)
+    const tall = Math.min(0.84 * H, (W * 0.44) / 0.72)
+    const w = port ? 0.88 * W : 0.72 * tall
+    const h = port ? Math.min(0.445 * H, 1.02 * w) : tall
+    // The lyric stands above the gutter, to its left or, in columns, to its right.
+    const [x, y] = port ? [(W - w) / 2, H / 2 - h] : [W / 2 - (columns ? 0 : w), (H - h) / 2]
+    const [copyX, copyY] = port ? [x, H / 2] : [W / 2 - (columns ? w : 0), y]
+
+    const closed = 1 - clamp((pOut - 0.72) / 0.28)
+    const there = E.outCubic(ramp(lt, 0, 0.28)) * closed
+    const opened = E.inOutCubic(ramp(lt, 0.06, 0.5))
+    const turned = opened * (1 - 2 * E.inOutCubic(pOut)) // below 0 the page lies on the lyric's
+    const folded = (draw: () => void) =>
+      saved(ctx, () => {
+        ctx.translate(W / 2, H / 2)
+        ctx.scale(port ? 1 : turned, port ? turned : 1)
+        ctx.translate(-W / 2, -H / 2)
+        draw()
+      })
+
+    const paper = paperOf(sc)
+    const small = clamp(0.03 * w, 11, 26)
+    const edge = edgeOf(paper.fill, sc)
+    const sheet = furniture(env)
+    sheet.a = there
+    const pageAt = (px: number, py: number, a: number): Page => {
+      const brush = furniture(env, { size: small, track: 0.2 })
+      brush.a = a
+      const area = { x: px + 0.1 * w, y: py + 0.075 * h, w: 0.8 * w, h: 0.85 * h }
+      return { rect: [px, py, w, h], ...area, small, brush, sheet, paper }
+    }
+    const lay = ({ rect }: Page) => {
+      sheet.rects([rect], paper.fill)
+      if (edge) sheet.frames([rect], edge, Math.max(1, 0.0014 * shortSide(env)), 0.7)
+    }
+
+    const lyricPage = pageAt(x, y, E.outCubic(ramp(lt, 0.12, 0.4)) * closed)
+    const copyPage = pageAt(copyX, copyY, there * clamp((turned - 0.3) / 0.5))
+    castShadow(env, 0.016 * shortSide(env), (colour, a) => {
+      sheet.rects([lyricPage.rect], colour, a)
+      if (turned > 0) folded(() => sheet.rects([copyPage.rect], colour, a))
+    })
+    lay(lyricPage)
+    const shade = (strength: number) =>
+      sheet.rects([copyPage.rect], darkest(sc), strength * (1 - Math.abs(turned)))
+    if (turned > 0 && env.pass === 'main') {
+      folded(() => {
+        lay(copyPage)
+        if (copyPage.brush.a > 0.01) drawCopyPage(env, copyPage, params, opened)
+        shade(0.35)
+      })
+    }
+    const half = 0.07 * w
+    const [clear, dark] = [rgba(paper.text, 0), rgba(paper.text, 0.28)]
+    const stops = [
+      [0, clear],
+      [0.5, dark],
+      [1, clear],
+    ] as const
+    if (port) {
+      const gutter = linear(ctx, [0, H / 2 - half], [0, H / 2 + half], stops)
+      env.rect(x, H / 2 - half, w, 2 * half, gutter, 0.5 * there, false)
+    } else {
+      const gutter = linear(ctx, [W / 2 - half, 0], [W / 2 + half, 0], stops)
+      env.rect(W / 2 - half, y, 2 * half, h, gutter, 0.5 * there, false)
+    }
+
+    const shown = drawLyricPage(env, lyricPage, params, columns)
+    if (turned < 0) {
+      folded(() => {
+        lay(copyPage)
+        shade(0.3)
+      })
+    }
+    return shown
+  },
+})
