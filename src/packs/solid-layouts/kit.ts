@@ -24,18 +24,29 @@ import { glyphCount } from '../../text'
 const rows = faceCache<string[]>('rows of things', 300)
 
 /**
- * The lyric in even rows of about `per` glyphs. Where each glyph becomes a thing, the spaces in a row are places that
- * stay empty: English and Korean have them, and keep their words whole.
+ * The lyric in even rows of about `per` glyphs, `most` rows at the most. Where each glyph becomes a thing, the spaces in
+ * a row are places that stay empty: English and Korean have them, and keep their words whole.
  */
-export const rowsOf = (text: string, per: number): string[] => {
+export const rowsOf = (text: string, per: number, most = Number.POSITIVE_INFINITY): string[] => {
   const lyric = flat(text)
-  const count = Math.ceil(glyphCount(lyric) / per)
+  const count = Math.min(most, Math.ceil(glyphCount(lyric) / per))
   if (count <= 1) return [lyric]
   return rows.getOrMake(`${count}|${lyric}`, () => splitK(lyric, count, { atLeast: count }))
 }
 
-/** A character's advance in em, as things stand side by side; between words there is a little more room. */
-export const adv = (font: FontKey, ch: string): number => (ch === ' ' ? 0.34 : metrics.adv(font, ch))
+/** A row's glyphs as things side by side, each with the room that its advance takes, times `pitch`. All in em. */
+export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (_ch: string) => 1) => {
+  let length = 0
+  const slots = [...row].map((ch, i) => {
+    const size = sizeOf(ch)
+    const w = pitch * size * (ch === ' ' ? 0.34 : metrics.adv(font, ch))
+    length += w
+    return { ch, i, size, at: length - w / 2 }
+  })
+  /** `at` is where its middle lies, from the row's own middle. */
+  const things = slots.filter(({ ch }) => ch !== ' ').map((slot) => ({ ...slot, at: slot.at - length / 2 }))
+  return { length, things }
+}
 
 /** More copy for another side of the thing: the whole line, how it reads, or else its number. */
 export const altCopy = (cut: Cut): string => {

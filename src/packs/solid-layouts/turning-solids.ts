@@ -1,0 +1,281 @@
+/** The lyric printed on a solid that turns: on the faces of a cube, round a drum. */
+import type { BBox } from '../../contract'
+import { clamp, contrast, DEG, E, lerp, mix, TAU } from '../../core'
+import {
+  box,
+  darkOf,
+  ellipsePts,
+  fitted,
+  flat,
+  furniture,
+  gIn,
+  isPort,
+  linear,
+  lineNumber,
+  onPlate,
+  plateCol,
+  presence,
+  ramp,
+  rectPts,
+  remaining,
+  shortSide,
+  splitK,
+  styleFont,
+  textOnPlate,
+} from '../../kit'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { unionBB } from '../../text'
+import { pathText } from '../moving-layouts/kit'
+import { altCopy, type Face, lyricOn, onFace, printed, rowsOf, shade, sideBySide } from './kit'
+
+interface CubeFace {
+  face: Face
+  /** 1 when it looks straight at the viewer, below 0 when it is turned away. */
+  seen: number
+  /** Where a side looks: to the right and towards the viewer. */
+  right: number
+  near: number
+}
+
+/** The four sides of a cube, then its top: its edges are 2h long, its turn and the tilt of the view in radians. */
+const cubeFaces = (x: number, y: number, h: number, turn: number, tilt: number): CubeFace[] => {
+  const [sin, cos] = [Math.sin(tilt), Math.cos(tilt)]
+  const sides = [0, 1, 2, 3].map((side): CubeFace => {
+    const [right, near] = [Math.sin(turn + (side * TAU) / 4), Math.cos(turn + (side * TAU) / 4)]
+    const face = [near, -right * sin, 0, cos, x + h * right, y + h * near * sin] as const
+    return { face, seen: near * cos, right, near }
+  })
+  const [right, near] = [Math.sin(turn), Math.cos(turn)]
+  const top = [near, -right * sin, right, near * sin, x, y - h * cos] as const
+  return [...sides, { face: top, seen: sin, right: 0, near: 0 }]
+}
+
+/** A cube pops up and spins in, the lyric on one face, on two, or a chunk on each with a quarter turn in between. */
+export const cube = layout({
+  name: '立方体',
+  tags: ['graphic', 'pop'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 16,
+  emph: 1.2,
+  treat: 'safe',
+  enterBias: { cut: 1.6, blur: 1.2, pop: 1.1, slice: 0.4, wipe: 0.5, stretch: 0.5 },
+
+  plan: (rng, { text, n, dur }, style) => {
+    const pair = n >= 4 && rng.chance(0.45)
+    const turn = n >= 6 && dur > 2.6 && rng.chance(0.35)
+    const count = turn ? clamp(Math.ceil(n / 5), 2, 4) : pair ? 2 : 1
+    return {
+      mode: turn ? 'turn' : pair ? 'pair' : 'single',
+      chunks: splitK(text, count, { atLeast: count }),
+      font: rng.pick(fontsOf(style, ['display', 'display', 'serif'])),
+      pitch: rng.range(20, 30), // from how high it is seen, degrees
+      dir: rng.pick([1, -1]),
+      face: rng.pick(['ink', 'accent', 'ink']),
+      top: rng.pick(['accent', 'shade']),
+      sway: rng.range(3, 7), // degrees
+    }
+  },
+
+  render(env) {
+    const { W, H, cut, sc, st, fx, lt, ltb, pOut } = env
+    const { font, pitch, dir, face, top, sway } = cut.params
+    const chunks = cut.params.chunks.length ? cut.params.chunks : [flat(cut.text)]
+    const mode = chunks.length < 2 ? 'single' : cut.params.mode
+    const tilt = pitch * DEG
+    const h = Math.min((mode === 'pair' ? 0.27 : 0.3) * W, 0.285 * H, 0.36 * shortSide(env)) // half an edge
+    const [cx, cy] = [W / 2, H / 2 + 0.55 * h * Math.sin(tilt)]
+
+    const plate = plateCol(face === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg, sc.accent], sc)
+    const color = textOnPlate(plate, sc)
+    const lid = top === 'accent' && contrast(sc.accent, plate) > 1.3 ? sc.accent : shade(sc, plate, 0.22)
+
+    const takes = cut.dur / chunks.length
+    const spinIn = 1 - E.outBack(lt / 0.8, 1.1)
+    const rest = { single: -24, pair: -45, turn: -20 }[mode] ?? 0
+    const quarters = chunks.slice(1).map((_, i) => E.inOutCubic(ramp(lt, (i + 1) * takes - 0.25, 0.5)))
+    const turned = mode === 'turn' ? -90 * (spinIn + quarters.reduce((sum, q) => sum + q, 0)) : 100 * spinIn
+    const leaving = 70 * E.inCubic(pOut)
+    const yaw = dir * (rest + turned + leaving) + sway * fx.motion * Math.sin(0.7 * ltb)
+
+    const left = remaining(env)
+    const popped = E.outBack(lt / 0.4, 1.3) * (1 - 0.15 * E.inCubic(pOut))
+    const half = h * popped
+    if (half < 1 || left <= 0) return null
+    const square = (side: number) => rectPts(-side, -side, 2 * side, 2 * side)
+    const faces = cubeFaces(cx, cy, half, yaw * DEG, tilt)
+    const brush = furniture(env, { align: 'center', track: 0.2 })
+    brush.a = left
+
+    const [a, b, c, d] = faces[4].face
+    const ground: Face = [a, b, c, d, cx, cy + half * (Math.cos(tilt) + 0.14)]
+    brush.polys([onFace(ground, square(1.04 * half))], darkOf(sc), 0.35)
+
+    /** The chunk on a side: the next one is where the next quarter turn brings it to the front. */
+    const chunkOn = (side: number) => {
+      if (dir < 0 && mode === 'turn') return (4 - side) % 4
+      return dir < 0 && mode === 'pair' ? (side + 1) % 4 : side
+    }
+    const boxes = faces.map(({ face, seen, right, near }, side): BBox | null => {
+      if (seen <= 0.004) return null
+      const isTop = side === 4
+      const colour = isTop ? lid : shade(sc, plate, 0.1925 * (near - right * dir))
+      const outline = onFace(face, square(half))
+      brush.polys([outline], colour, 1, { ghosts: gIn(env) })
+      brush.stroke(outline, mix(colour, darkOf(sc), 0.35), Math.max(1.2, 0.0022 * shortSide(env)), 1, {
+        close: true,
+        join: 'round',
+      })
+      if (seen < 0.08) return null
+
+      const [a, b, c, d, x, y] = face
+      const full: Face = [a * popped, b * popped, c * popped, d * popped, x, y] // print grows with the cube
+      const print = { color, track: 0.08, lead: 1.4 }
+      if (isTop) {
+        const number = { size: 0.2 * h, color: textOnPlate(lid, sc), alpha: 0.9 }
+        printed(env, full, () => brush.label(`No.${lineNumber(cut)}`, 0, 0, number))
+        return null
+      }
+      const i = chunkOn(side)
+      const chunk = chunks[i]
+      if (chunk) {
+        const per = mode === 'single' && !isPort(env) ? 5 : 4
+        const set = { text: rowsOf(chunk, per).join('\n'), font, lead: 1.12, track: 0.02, color, x: 0, y: 0 }
+        const from = mode === 'turn' ? i * takes + (i ? 0.05 : 0.12) : 0.18 + 0.12 * i
+        return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...onPlate(env, from) })
+      }
+      if (mode !== 'single' || side === 2) return null
+      if (side === (dir > 0 ? 1 : 3)) {
+        const text = rowsOf(altCopy(cut), 6).join('\n')
+        const copy = fitted({ ...print, text, font: styleFont(st, 'body') }, 1.5 * h, 1.2 * h, 0.2 * h)
+        const alpha = 0.75 * E.outExpo(ramp(lt, 0.3, 0.4))
+        printed(env, full, () => brush.label(text, 0, 0, { ...copy, alpha }))
+      } else {
+        // Seen only as the cube spins.
+        const stroke = Math.max(1.5, 0.012 * h)
+        const number = { font, size: 1.1 * h, fill: false, stroke, strokeColor: color, track: 0, alpha: 0.5 }
+        printed(env, full, () => brush.label(lineNumber(cut), 0, 0, number))
+      }
+      return null
+    })
+    return (
+      boxes.reduce(unionBB, null) ?? box(cx - 1.4 * half, cy - 1.6 * half, cx + 1.4 * half, cy + 1.2 * half)
+    )
+  },
+})
+
+/** The lyric runs across the front of a glassy drum, and rings of the whole line circle above it and below. */
+export const cylinder = layout({
+  name: '円筒',
+  tags: ['graphic', 'calm', 'emotional'],
+  w: 0.9,
+  fits: (n) => n >= 2 && n <= 16,
+  enterBias: { cut: 1.4, blur: 1.3, slice: 0.3, wipe: 0.4, stretch: 0.5 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    fs: rng.pick(fontsOf(style, ['body', 'display'])), // of the rings
+    rings: rng.pick([2, 4, 4, 6]),
+    band: rng.chance(0.45), // of colour, behind the lyric
+    dir: rng.pick([1, -1]),
+    speed: rng.range(0.25, 0.45), // of the rings, radians a second
+    tilt: rng.range(0.13, 0.2), // the ellipse's height, × its width
+    sep: rng.pick([' ・ ', ' / ', ' — ']), // between the ring's repeats
+    glass: rng.chance(0.7),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, fx, lt, ltb, pOut } = env
+    const { font, fs, rings, band, dir, speed, tilt, sep, glass } = cut.params
+    const port = isPort(env)
+    const short = shortSide(env)
+    const R = Math.min((port ? 0.38 : 0.3) * W, 0.42 * H)
+    const deep = tilt * R
+    const [cx, cy] = [W / 2, H / 2]
+    const rows = rowsOf(cut.text, port ? 7 : 9, 2).map((row) => sideBySide(row, font, 1.04))
+    const longest = Math.max(1, ...rows.map(({ length }) => length))
+    const size = Math.min(0.2 * H, (2.1 * R) / longest, (rows.length > 1 ? 0.15 : 0.19) * short)
+    const pitch = 1.45 * size
+    const high = rows.length * pitch
+
+    const small = Math.max(12, 0.3 * size)
+    const levels = Array.from({ length: rings }, (_, i) => {
+      const below = i % 2 ? 1 : -1
+      const k = Math.floor(i / 2)
+      return { k, below, y: cy + below * (high / 2 + (0.9 + 1.6 * k) * small) }
+    })
+    const reach = Math.max(high / 2, ...levels.map(({ y }) => Math.abs(y - cy) + 0.8 * small)) + 0.12 * size
+    const [top, bottom] = [cy - reach - deep, cy + reach - deep]
+    const shown = presence(env, E.outCubic, 0.6)
+    const brush = furniture(env)
+    const front = (y: number, steps: number) => ellipsePts(cx, y, R, deep, 0, 180, 0, steps)
+
+    if (glass) {
+      const rims = [ellipsePts(cx, top, R, deep, 0, 0, 360, 60), front(bottom, 40)]
+      const low = lerp(top, bottom, shown)
+      const sides = [-R, R].map(
+        (x) =>
+          [
+            [cx + x, top],
+            [cx + x, low],
+          ] as const,
+      )
+      brush.strokes([...rims, ...sides], sc.sub, Math.max(1, 0.0016 * short), 0.45 * shown)
+    }
+    const colour = plateCol([sc.accent, sc.ink], sc)
+    if (band && shown > 0) {
+      const half = high / 2 - 0.02 * size
+      const outline = [...front(cy - deep - half, 36), ...front(cy - deep + half, 36).reverse()]
+      const light = linear(
+        ctx,
+        [cx - R, 0],
+        [cx + R, 0],
+        [
+          [0, shade(sc, colour, -0.5)],
+          [0.35, colour],
+          [0.55, shade(sc, colour, 0.12)],
+          [1, shade(sc, colour, -0.55)],
+        ],
+      )
+      env.poly(outline, light, shown, gIn(env))
+    }
+
+    const spin =
+      -1.7 * dir * (1 - E.outCubic(lt / 0.8)) +
+      0.05 * fx.motion * Math.sin(0.8 * ltb) +
+      1.9 * dir * E.inCubic(pOut)
+    const unit = [...flat(cut.lineText || cut.text), ...sep]
+    const many = clamp(Math.floor((TAU * R) / (1.05 * small)), unit.length, 72)
+    const ring = Array.from({ length: many }, (_, i) => unit[i % unit.length])
+    for (const { k, below, y } of levels) {
+      const alpha = presence(env, E.outCubic, 0.5, 0.05 + 0.08 * k)
+      const from = ltb * speed * below * dir + 0.7 * k + 0.5 * spin
+      pathText(env, ring, { font: fs, size: small, color: sc.sub, alpha }, (i) => {
+        const [sin, cos] = [Math.sin(from + (TAU * i) / many), Math.cos(from + (TAU * i) / many)]
+        if (Math.abs(cos) < 0.06) return null
+        return {
+          x: cx + R * sin,
+          y: y - deep + deep * cos,
+          sx: cos, // mirrored behind
+          rot: (0.8 * Math.atan(-tilt * sin)) / DEG,
+          a: cos > 0 ? 0.45 + 0.55 * cos : 0.12 - 0.1 * cos,
+        }
+      })
+    }
+
+    const apart = rows.length > 1 ? 0.08 * (1 - E.outCubic(lt / 0.9)) : 0 // the rows turn into line
+    const color = band ? textOnPlate(colour, sc) : sc.fg
+    const boxes = rows.flatMap(({ things }, row) => {
+      const y = cy + (row - (rows.length - 1) / 2) * pitch - deep
+      return things.map(({ ch, i, at }) => {
+        const angle = (at * size) / R + spin + (row ? apart : -apart)
+        const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
+        if (cos < 0.03) return null
+        const face = [cos, -tilt * sin, 0, 1, cx + R * sin, y + deep * cos] as const
+        const glyph = { text: ch, font, size, x: 0, y: 0, color, alpha: 0.35 + 0.65 * cos ** 0.6 }
+        return lyricOn(env, face, { ...glyph, noHold: true, mi: 4 * row + 0.6 * i })
+      })
+    })
+    return boxes.reduce(unionBB, null) ?? box(cx - R, cy - high / 2, cx + R, cy + high / 2)
+  },
+})
