@@ -1,0 +1,342 @@
+/** The lyric in parts that are counted: as the entries of a table of contents, or each beside a large numeral. */
+import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
+import { clamp, E, lerp, wordSpaced } from '../../core'
+import {
+  accentOn,
+  box,
+  charUnits,
+  clipped,
+  fitted,
+  flat,
+  furniture,
+  isPort,
+  type Print,
+  pad2,
+  presence,
+  type Rect,
+  ramp,
+  type Segment,
+  shortSide,
+  smallSize,
+  splitK,
+  styleFont,
+  tipPts,
+  widthOf,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, unionBB } from '../../text'
+import { leaderDots } from './ornaments'
+
+/** The planned parts; the whole lyric where there are none. */
+const partsOf = ({ params, text }: { params: { chunks: string[] }; text: string }): string[] => {
+  const parts = params.chunks.filter(Boolean)
+  return parts.length ? parts : [text.trim()].filter(Boolean)
+}
+
+/** An entry of the table of contents: a part of the lyric, or a faint one before and after these. */
+interface Entry {
+  text: string
+  page: string
+  /** When it comes, in seconds. */
+  from: number
+  /** Its number among the parts of the lyric; none for a faint entry. */
+  i?: number
+}
+
+interface Table {
+  font: FontKey
+  entries: Entry[]
+  /** The part that is being sung. */
+  now: number
+  mark: string
+}
+
+/** Columns from the right, whose leaders run down to the page numbers. */
+const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | null => {
+  const { W, H, sc, st } = env
+  const small = smallSize(env)
+  const brush = furniture(env, { track: 0, vertical: true })
+  const n = entries.length
+  const columnW = Math.min((0.86 * W) / (n + 1), 0.22 * shortSide(env))
+  const right = (W + (n + 1.2) * columnW) / 2
+  const [top, bottom] = [0.14 * H, 0.86 * H]
+  const pageY = bottom - 2.7 * small
+  const longest = Math.max(...entries.map(({ text }) => glyphCount(text)))
+  const size = Math.min(0.7 * columnW, ((bottom - top) * 0.62) / longest / 1.03)
+  const accent = accentOn(sc, 2.4)
+
+  const title = { font: styleFont(st, 'serif'), size: 0.5 * columnW, track: 0.6, color: sc.fg }
+  const ruleX = right - 1.05 * columnW
+  const ruled = (bottom - top) * presence(env, E.inOutCubic, 0.6, 0.05)
+  brush.label('目次', right - 0.45 * columnW, top, { ...title, alpha: presence(env, E.outCubic, 0.4) })
+  brush.segs([[ruleX, top, ruleX, top + ruled]], sc.fg, Math.max(1.2, 0.0016 * shortSide(env)))
+
+  const boxes = entries.map(({ text, page, from, i }, column) => {
+    const x = right - (1.7 + column) * columnW
+    const faint = i === undefined
+    const current = i === now
+    const there = presence(env, E.outCubic, 0.5, from)
+    const alpha = faint ? 0.5 * there : there
+    const color = current ? accent : sc.sub
+    const own = faint ? 0.6 * size : size
+    const dotsY = top + (glyphCount(text) * 1.03 + 0.4) * own
+    const leader: Segment = [x, dotsY, x, lerp(dotsY, pageY - 0.9 * small, there)]
+    brush.dots(leaderDots(leader, 0.6 * small, Math.max(1.2, 0.08 * small)), color, alpha)
+    brush.label(page, x, pageY, { color: current || faint ? color : sc.fg, alpha })
+    if (current) {
+      const bar: Rect = [x - 0.5 * columnW, top - 1.6 * small, columnW, 0.35 * small]
+      brush.rects([bar], accent, clamp(2 * there - 0.5))
+    }
+    if (faint) {
+      brush.label(text, x, top, { font: styleFont(st, 'serif'), size: own, alpha })
+      return null
+    }
+    const set = { text: flat(text), font, size, track: 0.03, vertical: true, align: 'left' } as const
+    return mainDraw(env, { ...set, x, y: top, color: sc.fg, mi: 3 * i })
+  })
+  return boxes.reduce(unionBB, null) ?? box(right - (2.2 + n) * columnW, top, right, bottom)
+}
+
+/** Numbered rows, whose leaders run right to the page numbers. */
+const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | null => {
+  const { W, H, sc, st } = env
+  const small = smallSize(env)
+  const brush = furniture(env, { track: 0 })
+  const accent = accentOn(sc, 2.4)
+  const serif = styleFont(st, 'serif')
+  const w = (isPort(env) ? 0.84 : 0.66) * W
+  const left = (W - w) / 2
+  const [textX, pageX] = [left + 3.4 * small, left + w]
+  const texts = entries.filter(({ i }) => i !== undefined)
+  const k = Math.max(1, texts.length)
+  const faintH = 2.6 * small
+  const faints = entries.length - texts.length
+
+  const most = Math.min((0.66 * H - faints * faintH) / k, 0.26 * shortSide(env))
+  const set = { font, track: 0.03, align: 'left', color: sc.fg } as const
+  const room = 0.92 * (w - 10.4 * small)
+  const size = Math.min(
+    0.64 * most,
+    ...texts.map(({ text }) => fitted({ ...set, text }, room, 0.7 * most).size),
+  )
+  const rowH = Math.max(1.62 * size, 2.4 * small)
+  const high = k * rowH + faints * faintH
+  const top = (H - high) / 2 + 1.8 * small
+
+  const headY = top - 2.8 * small
+  const headed = presence(env, E.outCubic, 0.4)
+  const title = { font: serif, size: 2.1 * small, track: 0.5, color: sc.fg, alpha: headed }
+  brush.label('目次', left, headY - 0.2 * small, title)
+  brush.label('CONTENTS', pageX, headY, { size: 0.85 * small, track: 0.3, align: 'right', alpha: headed })
+  const width = Math.max(1.2, 0.0016 * shortSide(env))
+  const ruled = w * presence(env, E.inOutCubic, 0.6, 0.05)
+  const foot = top + high + 0.2 * small
+  brush.segs([[left, headY + 1.4 * small, left + ruled, headY + 1.4 * small]], sc.fg, 1.6 * width)
+  brush.segs([[pageX - ruled, foot, pageX, foot]], sc.fg, width, 0.7)
+
+  let bottom = top
+  const boxes = entries.map(({ text, page, from, i }) => {
+    const faint = i === undefined
+    const current = i === now
+    const there = presence(env, E.outCubic, 0.5, from)
+    const alpha = faint ? 0.45 * there : there
+    const own = faint ? 1.1 * small : size
+    const y = bottom + (faint ? faintH : rowH) / 2
+    bottom += faint ? faintH : rowH
+    const label = faint ? `${text}章` : text
+    const print = faint ? { text: label, font: serif, size: own, track: 0 } : { ...set, text, size }
+    const color = current ? accent : sc.sub
+    const dotsX = textX + widthOf(print) + 0.8 * small
+    const dotsY = y + 0.3 * own
+    const leader: Segment = [dotsX, dotsY, lerp(dotsX, pageX - 5 * small, there), dotsY]
+    brush.dots(leaderDots(leader, 0.55 * small, Math.max(1.2, 0.08 * small)), color, alpha)
+    const number = { align: 'right', color: current || faint ? color : sc.fg, alpha } as const
+    brush.label(page, pageX, y, { ...number, size: (faint ? 1 : 1.4) * small })
+    if (faint) {
+      brush.label(label, textX, y, { ...print, alpha })
+      return null
+    }
+    brush.label(pad2(i + 1), left, y, { size: 1.2 * small, color, alpha })
+    if (current) {
+      const shown = clamp(2 * there - 0.4)
+      if (mark === 'bar') {
+        brush.rects([[left - 1.1 * small, y - 0.45 * size, 0.35 * small, 0.9 * size]], accent, shown)
+      } else if (mark === 'tri')
+        brush.polys([tipPts(left - 0.4 * small, y, 0, 0.9 * small, small)], accent, shown)
+      else brush.dots([[left - 0.9 * small, y, 0.3 * small]], accent, shown)
+    }
+    return mainDraw(env, { ...set, text, size, x: textX, y, mi: 3 * i })
+  })
+  return boxes.reduce(unionBB, null) ?? box(left, top, left + w, top + high)
+}
+
+/** The lyric as a table of contents, with leaders to page numbers and a mark at the entry that is being sung. */
+export const contents = layout({
+  name: '目次',
+  tags: ['editorial', 'calm'],
+  w: 0.9,
+  fits: (n) => n >= 2 && n <= 20,
+  enterBias: { wipe: 1.5, type: 1.3, slice: 1.2 },
+
+  plan: (rng, input, style) => {
+    const { text, n } = input
+    const k = n <= 4 ? 1 : n <= 9 ? 2 : n <= 14 ? 3 : 4
+    return {
+      font: rng.pick(fontsOf(style, ['display', 'serif'])),
+      chunks: splitK(text, k, { atLeast: k }),
+      variant: isPort(input) || wordSpaced(text) ? 'rows' : rng.pick(['rows', 'rows', 'tate']),
+      page0: rng.int(3, 40),
+      step: rng.int(6, 22), // pages to the next entry
+      mark: rng.pick(['bar', 'tri', 'dot']),
+      ctx: rng.chance(0.75), // faint entries before and after
+    }
+  },
+
+  render(env) {
+    const { cut, lt } = env
+    const { font, variant, page0, step, mark, ctx } = cut.params
+    const parts = partsOf(cut)
+    const k = parts.length
+    const now = Math.min(k - 1, Math.floor(ramp(lt, 0, Math.max(0.3, 0.92 * cut.dur)) * k))
+    const upright = variant === 'tate'
+    const first = upright ? 0.15 : 0.1
+    const entries: Entry[] = parts.map((text, i) => {
+      return { text, page: pad2(page0 + i * step, 3), from: first + 0.1 * i, i }
+    })
+    if (ctx) {
+      entries.unshift({ text: '序', page: '000', from: 0.05 })
+      entries.push({ text: '終', page: pad2(page0 + k * step + 14, 3), from: 0.1 + 0.1 * k })
+    }
+    const table = { font, entries, now, mark }
+    return upright ? tableInColumns(env, table) : tableInRows(env, table)
+  },
+})
+
+/** Where a part of the lyric stands, and its numeral, which rises into a window. */
+interface Place {
+  x: number
+  y: number
+  numeral: { x: number; y: number }
+  window: Rect
+}
+
+/** The lyric in up to four parts, each with a large numeral: side by side, in rows, or down a flight of steps. */
+export const numbered = layout({
+  name: '番号付き',
+  tags: ['graphic', 'editorial', 'pop'],
+  fits: (n) => n >= 2 && n <= 18,
+  enterBias: { slice: 1.3, wipe: 1.3, drop: 1.2 },
+
+  plan: (rng, input, style) => {
+    const { text, n } = input
+    const k = n <= 7 ? 2 : n <= 12 ? 3 : 4
+    return {
+      chunks: n <= 3 ? charUnits(text).slice(0, 3) : splitK(text, k, { atLeast: k }),
+      font: rng.pick(fontsOf(style, ['display', 'serif'])),
+      numFont: rng.pick(fontsOf(style, ['display'])),
+      variant: rng.pick([isPort(input) ? 'rows' : 'cols', 'rows', 'behind']),
+      num: rng.pick(['outline', 'accent', 'dim']),
+      label: rng.pick(['STEP', 'PART', 'No.', 'SCENE']),
+    }
+  },
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, numFont, variant, num, label } = cut.params
+    const parts = partsOf(cut)
+    const k = parts.length
+    if (!k) return null
+    const port = isPort(env)
+    const short = shortSide(env)
+    const small = smallSize(env)
+    const brush = furniture(env, { size: 0.85 * small, track: 0.3 })
+    const fine = Math.max(1.2, 0.0018 * short)
+    const accent = accentOn(sc, 2.4)
+    const set = { font, track: 0.02, align: 'left', color: sc.fg } as const
+    const sizeIn = (w: number, h: number) =>
+      Math.min(...parts.map((text) => fitted({ ...set, text }, w, h, 0.2 * short).size))
+    const two = widthOf({ text: '00', font: numFont, size: 100, track: -0.02 }) / 100 // em
+
+    let size: number
+    let numeralSize: number
+    let places: Place[]
+    if (variant === 'behind') {
+      const w = (port ? 0.8 : 0.66) * W
+      const rowH = ((port ? 0.66 : 0.72) * H) / k
+      size = sizeIn(0.8 * w, 0.62 * rowH)
+      numeralSize = Math.min(1.02 * rowH, 0.5 * short)
+      const half = (two * numeralSize) / 2
+      places = parts.map((text, i) => {
+        const width = widthOf({ ...set, text, size })
+        const aside = k > 1 ? (i / (k - 1) - 0.5) * 0.2 * w : 0
+        const x = (W - width) / 2 + aside
+        const y = H / 2 + (i - (k - 1) / 2) * rowH
+        const numeralX = clamp(x + 0.3 * Math.min(width, 2 * half), 0.04 * W + half, 0.96 * W - half)
+        return { x, y, numeral: { x: numeralX, y }, window: [0, y - 0.75 * rowH, W, 1.5 * rowH] }
+      })
+    } else if (variant === 'cols' && !port && k <= 3) {
+      const w = (0.86 * W) / k
+      size = sizeIn(0.86 * w, 0.3 * H)
+      numeralSize = Math.min(0.42 * w, Math.max(1.5 * size, 0.14 * short), 0.3 * H)
+      const top = (H - 1.05 * numeralSize - 1.4 * size) / 2 + small
+      const ruleY = top + 1.05 * numeralSize
+      places = parts.map((_, i) => {
+        const left = 0.07 * W + i * w
+        const x = left + 0.07 * w
+        const ruled = presence(env, E.inOutCubic, 0.6, 0.1 + 0.08 * i)
+        const alpha = presence(env, E.outCubic, 0.4, 0.1 + 0.1 * i)
+        const reach = 0.28 * H * ruled
+        if (i) brush.segs([[left, H / 2 - reach, left, H / 2 + reach]], sc.sub, fine, 0.7)
+        brush.segs([[x, ruleY, x + 0.82 * w * ruled, ruleY]], sc.fg, 1.4 * fine)
+        brush.label(label, x, top - 0.9 * small, { color: i ? sc.sub : accent, alpha })
+        const window: Rect = [left, top, w, 1.02 * numeralSize]
+        return { x, y: ruleY + 0.85 * size, numeral: { x, y: top + 0.5 * numeralSize }, window }
+      })
+    } else {
+      const w = (port ? 0.86 : 0.7) * W
+      const left = (W - w) / 2
+      const rowH = Math.min(((port ? 0.62 : 0.72) * H) / k, (port ? 0.3 : 0.34) * short)
+      numeralSize = (port ? 0.56 : 0.72) * rowH
+      const x = left + (two + 0.3) * numeralSize
+      size = sizeIn(0.96 * (left + w - x), 0.6 * rowH)
+      const top = (H - k * rowH) / 2
+      places = parts.map((_, i) => {
+        const y = top + (i + 0.5) * rowH
+        const ruled = w * presence(env, E.inOutCubic, 0.6, 0.06 + 0.08 * i)
+        if (!i) brush.segs([[left + w - ruled, top, left + w, top]], sc.fg, 1.6 * fine)
+        brush.segs([[left, y + rowH / 2, left + ruled, y + rowH / 2]], sc.sub, fine, 0.8)
+        const window: Rect = [left - 2, y - rowH / 2 + 2, x - left, rowH - 4]
+        return { x, y, numeral: { x: left, y: y + 0.02 * numeralSize }, window }
+      })
+      const alpha = presence(env, E.outCubic, 0.4, 0.1)
+      brush.label(label, left + w, top - 0.9 * small, { align: 'right', color: accent, alpha })
+    }
+
+    const behind = variant === 'behind'
+    const hollow = (c: string, width: number, alpha: number): Print => {
+      return { fill: false, stroke: Math.max(1.5, width * numeralSize), color: c, alpha }
+    }
+    const looks: Record<string, Print> = {
+      outline: hollow(sc.fg, 0.012, 1),
+      accent: { color: accent },
+      dim: { color: sc.sub, alpha: 0.45 },
+    }
+    const look = behind ? hollow(num === 'accent' ? accent : sc.fg, 0.008, 0.55) : looks[num]
+    const print = { ...look, font: numFont, size: numeralSize, track: -0.02 }
+    const boxes = places.map(({ x, y, numeral, window }, i) => {
+      const [left, top, wide, high] = window
+      const sunk = 1 - E.outExpo(ramp(lt, 0.04 + 0.1 * i, 0.55)) + E.inCubic(pOut)
+      if (sunk < 1) {
+        clipped(ctx, left, top, wide, high, () => {
+          const place = { ...print, align: behind ? ('center' as const) : ('left' as const) }
+          brush.label(pad2(i + 1), numeral.x, numeral.y + 1.1 * sunk * numeralSize, place)
+        })
+      }
+      const it: TextItem = { ...set, text: parts[i], size, x, y, mi: 3 * i }
+      return mainDraw(env, it)
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
