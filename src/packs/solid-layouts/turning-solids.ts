@@ -13,11 +13,13 @@ import {
   linear,
   lineNumber,
   onPlate,
+  periodOf,
   plateCol,
   presence,
   ramp,
   rectPts,
   remaining,
+  shortened,
   shortSide,
   splitK,
   styleFont,
@@ -191,20 +193,21 @@ export const cylinder = layout({
     const short = shortSide(env)
     const R = Math.min((port ? 0.38 : 0.3) * W, 0.42 * H)
     const deep = tilt * R
-    const [cx, cy] = [W / 2, H / 2]
+    const [cx, cy] = [W / 2, H / 2 + deep] // of the drum's front: its back lies higher
     const rows = rowsOf(cut.text, port ? 7 : 9, 2).map((row) => sideBySide(row, font, 1.04))
     const longest = Math.max(1, ...rows.map(({ length }) => length))
-    const size = Math.min(0.2 * H, (2.1 * R) / longest, (rows.length > 1 ? 0.15 : 0.19) * short)
+    const levels = rings / 2 // above the lyric, and as many below
+    const tall = 1.45 * rows.length + 0.6 * (0.1 + 1.6 * levels) // × size
+    const size = Math.min(
+      0.2 * H,
+      (2.1 * R) / longest,
+      (rows.length > 1 ? 0.15 : 0.19) * short,
+      (0.94 * H - 2 * deep) / (tall + 0.24),
+    )
     const pitch = 1.45 * size
     const high = rows.length * pitch
-
     const small = Math.max(12, 0.3 * size)
-    const levels = Array.from({ length: rings }, (_, i) => {
-      const below = i % 2 ? 1 : -1
-      const k = Math.floor(i / 2)
-      return { k, below, y: cy + below * (high / 2 + (0.9 + 1.6 * k) * small) }
-    })
-    const reach = Math.max(high / 2, ...levels.map(({ y }) => Math.abs(y - cy) + 0.8 * small)) + 0.12 * size
+    const reach = (tall / 2 + 0.12) * size
     const [top, bottom] = [cy - reach - deep, cy + reach - deep]
     const shown = presence(env, E.outCubic, 0.6)
     const brush = furniture(env)
@@ -244,18 +247,24 @@ export const cylinder = layout({
       -1.7 * dir * (1 - E.outCubic(lt / 0.8)) +
       0.05 * fx.motion * Math.sin(0.8 * ltb) +
       1.9 * dir * E.inCubic(pOut)
-    const unit = [...flat(cut.lineText || cut.text), ...sep]
-    const many = clamp(Math.floor((TAU * R) / (1.05 * small)), unit.length, 72)
-    const ring = Array.from({ length: many }, (_, i) => unit[i % unit.length])
-    for (const { k, below, y } of levels) {
+    const print = { font: fs, size: small, track: 0.05, color: sc.sub }
+    const line = shortened({ ...print, text: flat(cut.lineText || cut.text) }, 5.5 * R)
+    const period = periodOf(line + sep, print)
+    const turns = Math.max(1, Math.floor((TAU * R) / period))
+    const ring = [...(line + sep).repeat(turns)]
+    for (let i = 0; i < rings; i++) {
+      const k = Math.floor(i / 2)
+      const below = i % 2 ? 1 : -1
+      const y = cy - deep + below * (high / 2 + (0.9 + 1.6 * k) * small)
       const alpha = presence(env, E.outCubic, 0.5, 0.05 + 0.08 * k)
       const from = ltb * speed * below * dir + 0.7 * k + 0.5 * spin
-      pathText(env, ring, { font: fs, size: small, color: sc.sub, alpha }, (i) => {
-        const [sin, cos] = [Math.sin(from + (TAU * i) / many), Math.cos(from + (TAU * i) / many)]
+      pathText(env, ring, { ...print, alpha }, (_i, g) => {
+        const angle = from + (TAU * g.x) / period / turns
+        const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
         if (Math.abs(cos) < 0.06) return null
         return {
           x: cx + R * sin,
-          y: y - deep + deep * cos,
+          y: y + deep * cos,
           sx: cos, // mirrored behind
           rot: (0.8 * Math.atan(-tilt * sin)) / DEG,
           a: cos > 0 ? 0.45 + 0.55 * cos : 0.12 - 0.1 * cos,
