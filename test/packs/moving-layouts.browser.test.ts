@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { movingLayouts } from '../../src/packs/moving-layouts'
 import { testLayouts } from '../layouts/draw-layouts'
-import { drawn, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
+import { drawn, linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
 
 const layouts = movingLayouts.layout!
 testLayouts(layouts)
@@ -75,10 +75,82 @@ test('the frames of a tunnel keep their colour and lettering on their way', () =
   expect(frames(2.02)).toEqual(expect.arrayContaining(before.slice(0, 2)))
 })
 
+test.each<[string, string, Scene, string[]]>([
+  ['flipBoard', '一二三四五六七', { ...TALL, params: { header: false } }, ['一二三四', '五六七']],
+  ['flipBoard', 'say goodbye', { ...TALL, params: { header: false } }, ['say', 'goodbye']],
+  ['flipBoard', 'ねえ　まだ', { params: { header: false } }, ['ねえまだ']],
+  ['flipBoard', 'ねえ', { params: { header: true } }, ['LINE0501:23.45', 'ねえ']],
+])('%s shows %s in %j in rows', (key, text, scene, rows) => {
+  expect(linesOf(layouts[key], text, scene)).toEqual(rows)
+})
+
+test.each<[string, Scene, string[]]>([
+  ['さくら', { lineText: 'さくらの雨' }, ['SAKURA', 'さくらの雨', 'さくら']],
+  ['桜', { lineText: '桜の雨', note: '春' }, ['春', '桜の雨', '桜']],
+  ['桜', { lineText: '桜の雨' }, ['No.0501:23.45', '桜の雨', '桜']],
+])('columnsBig explains %s in %j', (text, scene, columns) => {
+  expect(linesOf(layouts.columnsBig, text, scene, 'x')).toEqual(columns)
+})
+
+test('the end roll names a line, its parts and its reading once each', () => {
+  const scene = { lineText: 'さくら', params: { variant: 'side', speed: 0, off: 0 } }
+  const rows = linesOf(layouts.credits, 'さくら', scene)
+  expect(new Set(rows)).toEqual(new Set(['詞さくら', 'READINGSAKURA', 'LINE05', 'TIME01:23.45', 'さくら']))
+})
+
+test.each([
+  ['夢の声', '夢'],
+  ['ああ 夢', '夢'],
+  ['「っそら」', 'そ'],
+])('of %s the focus lies on %s', (text, focus) => {
+  const { glyphs } = drawn(layouts.kanjiFocus, text)
+  const [large, ...small] = glyphs
+  const colours = small.map(({ color }) => color)
+  const marked = small.filter(({ color }) => colours.indexOf(color) === colours.lastIndexOf(color))
+  expect([large.ch, ...marked.map(({ ch }) => ch)]).toEqual([focus, focus])
+})
+
+test.each([
+  ['夜明けの色を覚えてる', {}, '夜明けの色を'],
+  ['will you say goodbye', {}, 'willyousay'],
+  ['夜明けの色を覚えてる', TALL, '夜明けの'],
+])('%s turns its corner in %j behind %s', (text, frame, row) => {
+  const scene = { ...frame, params: { shape: 'rowCol' } }
+  expect(linesOf(layouts.halfVertical, text, scene)[0]).toBe(row)
+})
+
+test('on the beat one glyph hops after the other, and none before the first', () => {
+  const aloft = (at: number) => {
+    const params = { mode: 'beat', tempo: 0.5, tilt: false }
+    const { glyphs } = drawn(layouts.bounceLine, '一二三', { at, params, enter: 'cut', hold: 'still' })
+    const ground = Math.max(...glyphs.map(({ y }) => y))
+    return glyphs.filter(({ y }) => y < ground - 20).map(({ ch }) => ch)
+  }
+  expect([0.2, 0.4, 0.9, 1.4, 1.9].map(aloft)).toEqual([[], ['一'], ['二'], ['三'], ['一']])
+})
+
+test('reels stop in reading order, and until then the accents have their windows to keep to', () => {
+  const { box: windows } = drawn(layouts.slotMachine, '一二三', { at: 0.1, enter: 'cut' })
+  expect(windows!.x1 - windows!.x0).toBeGreaterThan(600)
+  const { box: stopped } = drawn(layouts.slotMachine, '一二三', { at: 0.7, enter: 'cut' })
+  expect(stopped!.x1).toBeLessThan(960 + 130)
+})
+
+test('a display is dark before it is switched on, and casts no colour ghosts', () => {
+  const scene = { params: { font: 'dot', reveal: 'sweep' }, enter: 'cut' }
+  expect(drawn(layouts.dotMatrix, '夢', { ...scene, at: 0.05 }).read).toBe('')
+  expect(drawn(layouts.dotMatrix, '夢', { ...scene, at: 1 }).read).toBe('夢')
+  expect(drawn(layouts.dotMatrix, '夢', { ...scene, at: 1, pass: 'A' }).box).toBeNull()
+})
+
 test.each<[string, string, { W?: number; H?: number; style?: string }, number]>([
   ['rain', '夢の声', {}, 7],
   ['rain', '一二三四五六七八', {}, 6],
   ['tunnel', '夢', {}, 8],
+  ['elastic', '一二三四五', TALL, 7],
+  ['elastic', '一二三四五六', TALL, 6],
+  ['typeSpecimen', '夢', {}, 14],
+  ['typeSpecimen', '夢', TALL, 13],
 ])('%s takes for %s in %j as many values as ever', (key, text, frame, count) => {
   expect(valuesTaken(layouts[key], text, frame)).toBe(count)
 })

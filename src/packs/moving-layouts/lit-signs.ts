@@ -81,8 +81,9 @@ export const neon = layout({
     const { font, tube, frame, flick, sub } = cut.params
     const { bg, fg, accent, accent2 } = sc
     const set = { text: mainLines(env, cut.text, 9, 5), font, track: 0.08, lead: 1.25, x: W / 2, y: H / 2 }
-    const block = fitted(set, 0.72 * W, 0.34 * H, 0.19 * H)
-    const { size } = block
+    const usual = fitted(set, 0.72 * W, 0.34 * H, 0.19 * H)
+    const size = Math.min(usual.size, (0.9 * W) / (restBox(usual).w / usual.size + 1.1)) // leaves the frame room
+    const block = { ...usual, size }
 
     const dark = isDark(bg)
     const color = firstOK([sc[tube], accent, accent2], (c) => contrast(c, bg) >= 2.2, fg)

@@ -215,8 +215,10 @@ export const stickerBomb = layout({
 
       const angle = (TAU * k) / cnt + 0.35 * rs(seed, k, 4) + spin
       const [mx, my] = [0.05 * W + wide / 2, 0.06 * H + high / 2]
-      const x = clamp(W / 2 + Math.cos(angle) * (w / 2 + 0.32 * wide), mx, W - mx)
-      const y = clamp(H / 2 + Math.sin(angle) * (h / 2 + 0.4 * high), my, H - my)
+      const [dx, dy] = [Math.cos(angle), Math.sin(angle)]
+      const out = 1 / Math.max(Math.abs(dx), Math.abs(dy)) // to an edge of the large one, which leaves them legible
+      const x = clamp(W / 2 + out * dx * (w / 2 + 0.32 * wide), mx, W - mx)
+      const y = clamp(H / 2 + out * dy * (h / 2 + 0.4 * high), my, H - my)
       const colour = palette[k % 4] === fill ? palette[(k + 1) % 4] : palette[k % 4]
       placed(ctx, x, y, 18 * rs(seed, k, 5) + turn, scale * swell, () => {
         stick({ shape, w: wide, h: high }, colour, alpha)
@@ -332,7 +334,8 @@ export const tape = layout({
       const texts = strips(env)
       const n = texts.length
       const widths = texts.map((text) => widthOf({ text, font, size: 1, track: 0.05 }))
-      const size = Math.min((0.72 * W) / Math.max(1, ...widths), (0.62 * H) / 1.75 / n, 0.17 * shortSide(env))
+      const room = (W < H ? 0.66 : 0.72) * W
+      const size = Math.min(room / Math.max(1, ...widths), (0.62 * H) / 1.75 / n, 0.17 * shortSide(env))
       const high = 1.5 * size
       const boxes = texts.map((text, i) => {
         const strip = {

@@ -244,19 +244,23 @@ export const credits = layout({
   },
 })
 
-/** A text as often as it fits around a ring, which it closes. Its characters' places are in degrees. */
-const ringText = (text: string, font: FontKey, size: number, R: number) => {
+/**
+ * A text as often as it fits around a ring, which it closes; a long one is set smaller. Its characters' places
+ * are in degrees.
+ */
+const ringText = (text: string, font: FontKey, usual: number, R: number) => {
   const unit = [...text].slice(0, 160)
   const widths = unit.map((ch) => metrics.adv(font, ch))
   const length = widths.reduce((sum, width) => sum + width, 0)
-  const fitting = Math.round((TAU * R) / (1.08 * size * length))
-  const repeats = clamp(fitting, 1, Math.min(12, Math.floor(160 / unit.length)))
+  const fitting = (TAU * R) / (1.08 * usual * length)
+  const repeats = clamp(Math.floor(fitting + 0.1), 1, Math.min(12, Math.floor(160 / unit.length)))
   let at = 0
-  return Array.from({ length: repeats * unit.length }, (_, i) => {
+  const letters = Array.from({ length: repeats * unit.length }, (_, i) => {
     const step = (360 * widths[i % unit.length]) / length / repeats
     at += step
     return { ch: unit[i % unit.length], at: at - step / 2 }
   })
+  return { letters, size: usual * Math.min(1, fitting) }
 }
 
 /** The lyric inside rings of text that turn one against the other, with a ring of ticks around them. */
@@ -304,8 +308,8 @@ export const circleWords = layout({
       if (!arrived) continue
       const R = (inner + k * gap) * (0.9 + 0.1 * arrived)
       const face = k === 1 && reading ? styleFont(st, 'mono') : fr
-      const size = clamp((k === 1 ? 0.8 : 1) * 0.46 * gap, 10, 52)
-      const letters = ringText(texts[k], face, size, R)
+      const usual = clamp((k === 1 ? 0.8 : 1) * 0.46 * gap, 10, 52)
+      const { letters, size } = ringText(texts[k], face, usual, R)
       const start = ltb * speed * (k % 2 ? -dir : dir) + 360 * r(cut.seed, k, 3)
       const color = k ? sc.sub : sc.fg
       const print = { font: face, size, color, alpha: 0.9 * arrived * left }
