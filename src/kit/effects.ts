@@ -2,6 +2,7 @@
 import type { Ctx, FxEntry, FxInfo, Picture } from '../contract'
 import { clamp, h } from '../core'
 import { fx } from '../recipe'
+import { blank, plain } from '../render/pixels'
 import { isDark } from './tones'
 
 /** What an effect draws with: the renderer's info, and what nearly every effect wants to know. */
@@ -51,6 +52,26 @@ export const effectsOf =
         draw(env as EffectEnv & { S: Picture })
       },
     })
+
+/**
+ * Soft light over the frame, painted at half size: what takes long about it is every pixel it covers. `paint`
+ * works in the frame's own pixels.
+ */
+export const layLight = (
+  { ctx, cw, ch, tmp2 }: EffectEnv,
+  blend: GlobalCompositeOperation,
+  paint: (pen: Ctx) => void,
+): void => {
+  const w = Math.ceil(cw / 2)
+  const high = Math.ceil(ch / 2)
+  const pen = blank(tmp2(w, high), w, high)
+  pen.scale(w / cw, high / ch)
+  paint(pen)
+  plain(ctx).globalCompositeOperation = blend
+  ctx.imageSmoothingEnabled = false
+  ctx.drawImage(pen.canvas, 0, 0, cw, ch)
+  plain(ctx)
+}
 
 /** Draws a picture over the whole frame, scaled about a point of it: its middle, unless another is given. */
 export const drawZoomed = (

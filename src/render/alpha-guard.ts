@@ -22,9 +22,27 @@ const isWholeFrame = (ctx: Ctx, x: number, y: number, w: number, h: number) => {
 }
 
 /**
+ * A copy of an opaque frame hides what it is drawn over. So does this one, although it is clear around the
+ * lyric: what lies there fades as far as the copy comes in.
+ */
+const replace = (ctx: Ctx, { width, height }: Picture, where: number[], draw: () => void) => {
+  const [x, y, w = width, h = height] = where.slice(-4)
+  saved(ctx, () => {
+    ctx.globalCompositeOperation = 'destination-out'
+    ctx.filter = 'none'
+    ctx.fillStyle = '#000'
+    ctx.fillRect(x, y, w, h)
+  })
+  saved(ctx, () => {
+    ctx.globalCompositeOperation = 'lighter'
+    draw()
+  })
+}
+
+/**
  * Runs a screen effect on transparent output. Effects are written for a frame with a ground: here their
- * grounds clear instead of filling, and their washes stay on what was there before or what they redraw from
- * the copy of the frame.
+ * grounds clear instead of filling, what they redraw from the copy of the frame replaces what was there, and
+ * their washes stay on either.
  */
 export const alphaGuard = (
   stage: Stage,
@@ -57,13 +75,15 @@ export const alphaGuard = (
   }
   ctx.drawImage = (image: CanvasImageSource, ...where: number[]) => {
     const args = [image, ...where] as unknown as Parameters<Ctx['drawImage']>
+    const paint = () => drawImage.apply(ctx, args)
     if (image === copy) {
       mask.setTransform(ctx.getTransform())
       mask.globalAlpha = ctx.globalAlpha
       mask.imageSmoothingEnabled = ctx.imageSmoothingEnabled
       mask.drawImage(...args)
+      if (ctx.globalCompositeOperation === 'source-over') return replace(ctx, copy, where, paint)
     }
-    drawImage.apply(ctx, args)
+    paint()
   }
   try {
     draw()

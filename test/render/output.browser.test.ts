@@ -107,10 +107,17 @@ register(
   }),
 )
 
+register(
+  'fx',
+  'aside',
+  fx({ name: '横', scratch: true, draw: (ctx, _ev, _k, { S }) => ctx.drawImage(S!, 50, 0) }),
+)
+
 test.each<[string, Record<string, number[]>]>([
   // The block covers 60 to 100.
   ['flash', { '10,10': NOTHING, '80,50': WHITE }],
   ['invert', { '10,10': NOTHING, '80,50': BLACK }],
+  ['aside', { '80,50': NOTHING, '130,50': WHITE }],
   ['film', { '80,50': NOTHING, '130,50': WHITE, '155,50': NOTHING }],
   ['strip', { '70,50': NOTHING, '90,50': WHITE, '90,37': [255, 0, 0, 255], '130,37': NOTHING }],
 ])('transparent output: %s stays on what is there', (type, pixels) => {

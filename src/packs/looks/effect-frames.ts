@@ -1,7 +1,7 @@
 /** The whole picture is mirrored, multiplied, punched, split or switched off. */
 import { clamp, E, h, r, rgba, rs } from '../../core'
 import { drawZoomed, frameAxis, swell, vgrad } from '../../kit'
-import { flood } from '../../render/pixels'
+import { flood, penOf, plain } from '../../render/pixels'
 import { effect } from './effect-kit'
 
 /** One half of the picture is mirrored onto the other, or a quarter onto all. */
@@ -14,6 +14,7 @@ export const mirrorFlash = effect({
   glitchy: true,
   scratch: true,
   draw({ ctx, cw, ch, S, seed }) {
+    ctx.imageSmoothingEnabled = false // pixel falls on pixel
     const halfW = Math.floor(cw / 2)
     const halfH = Math.floor(ch / 2)
     const mirror = (sideways: boolean, upright: boolean, x: number, y: number, w: number, high: number) => {
@@ -39,9 +40,17 @@ export const gridRepeat = effect({
   scratch: true,
   draw({ ctx, cw, ch, S, sc, k, seed }) {
     const n = k < 0.6 === r(seed, 1) < 0.5 ? 2 : 3
-    const [w, high] = [cw / n, ch / n]
+    const w = Math.ceil(cw / n)
+    const high = Math.ceil(ch / n)
+    const pen = plain(penOf(S))
+    pen.globalCompositeOperation = 'copy'
+    pen.imageSmoothingQuality = 'medium' // or thin strokes break up
+    pen.drawImage(S, 0, 0, w, high)
+
     flood(ctx, sc.bg)
-    for (let i = 0; i < n * n; i++) ctx.drawImage(S, (i % n) * w, Math.floor(i / n) * high, w, high)
+    for (let i = 0; i < n * n; i++) {
+      ctx.drawImage(S, 0, 0, w, high, (i % n) * w, Math.floor(i / n) * high, w, high)
+    }
     const gutter = Math.max(2, Math.round(0.006 * ch))
     ctx.fillStyle = sc.bg
     for (let i = 1; i < n; i++) {
@@ -117,7 +126,7 @@ export const splitSlide = effect({
     const beside = r(seed, 1) < 0.3 // the halves, rather than one above the other
     const { length, breadth, rect } = frameAxis(env, beside ? 'x' : 'y')
     const seam = Math.round(length * (0.5 + 0.08 * rs(seed, 2)))
-    const shift = breadth * (beside ? 0.1 : 0.09) * amp * a
+    const shift = Math.round(breadth * (beside ? 0.1 : 0.09) * amp * a)
     const line = Math.max(2, Math.round(0.004 * short))
     flood(ctx, sc.bg)
     ctx.drawImage(S, ...rect(0, 0, seam, breadth), ...rect(0, -shift, seam, breadth))

@@ -154,7 +154,8 @@ export const waveWarp = effect({
     for (let i = 0; i < 54; i++) {
       const y = Math.floor(i * row)
       const high = Math.min(ch - y, Math.ceil(row) + 1)
-      ctx.drawImage(S, 0, y, cw, high, Math.sin((i / 54) * TAU * waves + phase) * height, y, cw, high)
+      const shift = Math.round(Math.sin((i / 54) * TAU * waves + phase) * height)
+      ctx.drawImage(S, 0, y, cw, high, shift, y, cw, high)
     }
   },
 })

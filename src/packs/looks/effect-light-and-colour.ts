@@ -1,6 +1,6 @@
 /** Light falls on the picture, or its colours change. */
 import { clamp, DEG, E, h, lerp, mix, r, rgba } from '../../core'
-import { bell, glow, linear, swell } from '../../kit'
+import { bell, glow, layLight, linear, swell } from '../../kit'
 import { flood, plain } from '../../render/pixels'
 import { effect } from './effect-kit'
 
@@ -65,7 +65,8 @@ export const filmBurn = effect({
   dur: 7,
   pre: 2,
   mid: true,
-  draw({ ctx, cw, ch, k, amp, seed, step, dark }) {
+  draw(env) {
+    const { cw, ch, k, amp, seed, step, dark } = env
     const flicker = 0.85 + 0.15 * r(step, 3)
     const a = swell(k, 2 / 7, 2 / 7, E.outCubic, E.inOutCubic) * clamp(amp, 0.5, 1.2) * flicker
     if (a <= 0.01) return
@@ -73,20 +74,21 @@ export const filmBurn = effect({
     const x = cw * (corner % 2 ? 1.02 : -0.02)
     const y = ch * (corner < 2 ? 0.3 * r(seed, 6) : 0.7 + 0.3 * r(seed, 6))
     const reach = Math.hypot(cw, ch) * (0.55 + 0.5 * k)
-    if (!dark) {
-      ctx.globalCompositeOperation = 'multiply'
-      glow(ctx, x, y, reach, [
-        [0, rgba('#FF7828', 0.45 * a)],
-        [1, rgba('#FF7828', 0)],
-      ])
-    }
-    ctx.globalCompositeOperation = 'screen'
-    glow(ctx, x, y, reach, [
-      [0, rgba('#FFF4D6', 0.95 * a)],
-      [0.3, rgba('#FFAA46', 0.75 * a)],
-      [0.62, rgba('#FF5014', 0.32 * a)],
-      [1, rgba('#FF3C00', 0)],
-    ])
+    const burn = (
+      blend: GlobalCompositeOperation,
+      ...stops: [offset: number, alpha: number, colour: string][]
+    ) =>
+      layLight(env, blend, (pen) =>
+        glow(
+          pen,
+          x,
+          y,
+          reach,
+          stops.map(([offset, alpha, colour]) => [offset, rgba(colour, alpha * a)]),
+        ),
+      )
+    if (!dark) burn('multiply', [0, 0.45, '#FF7828'], [1, 0, '#FF7828'])
+    burn('screen', [0, 0.95, '#FFF4D6'], [0.3, 0.75, '#FFAA46'], [0.62, 0.32, '#FF5014'], [1, 0, '#FF3C00'])
   },
 })
 

@@ -29,11 +29,12 @@ export const rotateSnap = effect({
         ctx.scale(zoom, zoom)
         ctx.drawImage(S, -cw / 2, -ch / 2)
       })
+    const ghost = k < 0.12
     flood(ctx, sc.bg)
+    ctx.imageSmoothingEnabled = !ghost // nobody sees it at this speed, and two pictures would take too long
     draw(tilt)
-    if (k < 0.12) {
+    if (ghost) {
       ctx.globalAlpha = 0.35
-      ctx.imageSmoothingEnabled = false // nobody sees it in a ghost, and it halves the time
       draw(0.55 * tilt)
     }
   },
@@ -81,22 +82,21 @@ export const perspectiveTilt = effect({
     const aboutUpright = r(seed, 1) < (cw < ch ? 0.35 : 0.7)
     const { length, breadth, rect } = frameAxis(env, aboutUpright ? 'x' : 'y')
     const eye = 1.15 * Math.max(cw, ch)
-    /** How large the picture appears at u, from -1 to 1 along the axis, and where. */
+    /** How large the picture appears at u, from -1 to 1 along the axis, and where: at a whole pixel, or seams show. */
     const seen = (u: number) => {
       const size = eye / (eye + (u * length * Math.sin(angle)) / 2)
-      return { size, at: (length / 2) * (1 + u * Math.cos(angle) * size) }
+      return { size, at: Math.round((length / 2) * (1 + u * Math.cos(angle) * size)) }
     }
     flood(ctx, dark ? sc.bg : mix(sc.bg, sc.fg, 0.1))
-    const strip = length / 48
+    const strip = length / 96
     let last = seen(-1)
-    for (let i = 1; i <= 48; i++) {
-      const next = seen(-1 + i / 24)
+    for (let i = 1; i <= 96; i++) {
+      const next = seen(-1 + i / 48)
       const high = (breadth * (last.size + next.size)) / 2
-      const overlap = 0.7 // or seams would show
       ctx.drawImage(
         S,
         ...rect((i - 1) * strip, 0, strip, breadth),
-        ...rect(last.at, (breadth - high) / 2, next.at - last.at + overlap, high),
+        ...rect(last.at, (breadth - high) / 2, next.at - last.at, high),
       )
       last = next
     }

@@ -51,7 +51,7 @@ export const ripple = effect({
   mid: true,
   scratch: true,
   draw(env) {
-    const { ctx, cw, ch, S, sc, k, amp, seed, dark, light, short } = env
+    const { ctx, cw, ch, S, sc, k, amp, seed, dark, light, short, transparent } = env
     const x = cw * (0.5 + 0.1 * rs(seed, 1))
     const y = ch * (0.5 + 0.08 * rs(seed, 2))
     const corner = Math.hypot(Math.max(x, cw - x), Math.max(y, ch - y))
@@ -60,6 +60,7 @@ export const ripple = effect({
     const height = 0.022 * short * clamp(amp, 0.5, 1.3) * (1 - 0.7 * k)
 
     const ring = wave / 5
+    ctx.fillStyle = ctx.createPattern(S, 'repeat')!
     for (let from = Math.max(0, front - 2.6 * wave); from < front + ring; from += ring) {
       const radius = from + ring / 2
       const phase = (front - radius) / wave
@@ -70,8 +71,15 @@ export const ripple = effect({
         ctx.beginPath()
         pathDisc(ctx, x, y, from + ring + 0.6)
         pathDisc(ctx, x, y, Math.max(0, from - 0.6))
-        ctx.clip('evenodd')
-        drawZoomed(env, S, zoom, x, y)
+        if (transparent) {
+          ctx.clip('evenodd')
+          drawZoomed(env, S, zoom, x, y)
+          return
+        }
+        // Half the time of a clip, but transparent output wants to see the copy drawn.
+        ctx.translate(x * (1 - zoom), y * (1 - zoom))
+        ctx.scale(zoom, zoom)
+        ctx.fill('evenodd')
       })
     }
 
@@ -107,6 +115,7 @@ export const kaleido = effect({
     const zoom = 1.05 + 0.12 * k
     const overlap = 0.006 // radians, or seams would show
     ctx.globalAlpha = Math.min(1, 1 - 2 * (k - 0.75))
+    ctx.imageSmoothingEnabled = false // turned smoothly, the picture would take twice as long
     for (let i = 0; i < n; i++) {
       saved(ctx, () => {
         ctx.translate(cw / 2, ch / 2)
@@ -189,6 +198,7 @@ export const shatter = effect({
 
     if (open > 0.002) {
       flood(ctx, dark ? '#000000' : mix(sc.bg, '#000000', 0.55))
+      ctx.imageSmoothingEnabled = false // as above
       for (const shard of shards) {
         saved(ctx, () => {
           ctx.translate(shard.x + shard.dx, shard.y + shard.dy)

@@ -1,6 +1,17 @@
 /** Light that falls on the picture. */
 import { clamp, DEG, E, h, mix, r, rgba, rr, rs, saved, TAU } from '../../core'
-import { bell, drawZoomed, glow, pathDisc, pathPoly, pointAt, radial, type Stop, swell } from '../../kit'
+import {
+  bell,
+  drawZoomed,
+  glow,
+  layLight,
+  pathDisc,
+  pathPoly,
+  pointAt,
+  radial,
+  type Stop,
+  swell,
+} from '../../kit'
 import { blank, flood, plain } from '../../render/pixels'
 import { effect, vivid } from './kit'
 
@@ -12,7 +23,8 @@ export const bloomFlash = effect({
   dur: 6,
   mid: true,
   scratch: true,
-  draw({ ctx, cw, ch, S, sc, k, amp, dark, allowFilter, tmp, tmp2 }) {
+  draw(env) {
+    const { cw, ch, S, sc, k, amp, dark, allowFilter, tmp, tmp2 } = env
     const fading = (x: number) => 1 - (1 - x) ** 1.5
     const a = clamp(amp, 0.5, 1.3) * swell(k, 0.12, 0.12, E.outCubic, fading)
     if (a < 0.02) return
@@ -37,13 +49,7 @@ export const bloomFlash = effect({
     pen.globalAlpha = Math.min(1, farA)
     drawZoomed({ ctx: pen, cw: near.w, ch: near.h }, far.pen.canvas, spread)
     if (dark) flood(pen, sc.fg, 0.1 * a, 'screen')
-
-    // Smooth stretching is slow, and of so soft a picture the last doubling does not show.
-    const soft = blank(tmp2(3 * near.w, 3 * near.h), 3 * near.w, 3 * near.h)
-    soft.drawImage(pen.canvas, 0, 0, 3 * near.w, 3 * near.h)
-    ctx.globalCompositeOperation = 'screen'
-    ctx.imageSmoothingEnabled = false
-    ctx.drawImage(soft.canvas, 0, 0, cw, ch)
+    layLight(env, 'screen', (light) => light.drawImage(pen.canvas, 0, 0, cw, ch))
   },
 })
 
@@ -191,7 +197,7 @@ export const heartbeat = effect({
   mid: true,
   scratch: true,
   draw(env) {
-    const { ctx, cw, ch, S, sc, k, amp, dark, light, short } = env
+    const { cw, ch, S, sc, k, amp, dark, light, short } = env
     const p = Math.max(beat(k / 0.36), 0.8 * beat((k - 0.44) / 0.56)) * clamp(amp, 0.5, 1.2)
     if (p < 0.01) return
     drawZoomed(env, S, 1 + 0.03 * p)
@@ -203,6 +209,9 @@ export const heartbeat = effect({
       [1, rgba(colour, peak)],
     ]
     const clear = short * (0.52 - 0.2 * p)
-    flood(ctx, radial(ctx, cw / 2, ch / 2, Math.hypot(cw, ch) / 2, stops, clear), 1, light)
+    layLight(env, light, (pen) => {
+      pen.fillStyle = radial(pen, cw / 2, ch / 2, Math.hypot(cw, ch) / 2, stops, clear)
+      pen.fillRect(0, 0, cw, ch)
+    })
   },
 })

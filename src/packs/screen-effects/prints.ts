@@ -1,5 +1,5 @@
 /** The picture as another way of making pictures would give it back. */
-import { clamp, DEG, hsl, lerp, mix, r } from '../../core'
+import { clamp, hsl, lerp, mix, r } from '../../core'
 import { greyTile, pathDisc, swell } from '../../kit'
 import { blank, flood, plain } from '../../render/pixels'
 import { darkest, effect, huePair, lightest, vivid } from './kit'
@@ -15,22 +15,27 @@ export const halftone = effect({
   dur: 5,
   mid: true,
   draw({ ctx, cw, ch, sc, k, short, transparent, tmp }) {
-    const cell = Math.max(5, Math.round(short / 44))
-    const radius = cell * lerp(0.72, 0.42, swell(k, 0.3, 0.72))
-    if (radius >= 0.71 * cell) return // the dots still cover everything
-    const dots = blank(tmp(cell, cell), cell, cell)
-    for (const x of [-0.5, 0.5, 1.5]) {
-      for (const y of [-0.5, 0.5, 1.5]) pathDisc(dots, x * cell, y * cell, radius)
+    const size = lerp(0.72, 0.42, swell(k, 0.3, 0.72)) // of a dot, × the distance to the next
+    if (size >= 0.71) return // the dots still cover everything
+    // Seen upright, the turned screen is made of squares with a dot in the middle and one in each corner. A row
+    // of them holds what is left between the dots.
+    const side = Math.round(Math.max(5, Math.round(short / 44)) * Math.SQRT2)
+    const row = blank(tmp(cw, side), cw, side)
+    flood(row, mix(sc.bg, sc.fg, 0.16))
+    row.globalCompositeOperation = 'destination-out'
+    row.beginPath()
+    for (let x = 0; x < cw + side; x += side) {
+      for (const [dx, y] of [
+        [0, 0],
+        [0, side],
+        [side / 2, side / 2],
+      ]) {
+        pathDisc(row, x + dx, y, size * side * Math.SQRT1_2)
+      }
     }
-    dots.fill()
-
-    const reach = Math.hypot(cw, ch) / 2
-    ctx.translate(cw / 2, ch / 2)
-    ctx.rotate(45 * DEG)
-    ctx.globalCompositeOperation = 'destination-in'
-    ctx.fillStyle = ctx.createPattern(dots.canvas, 'repeat')!
-    ctx.fillRect(-reach, -reach, 2 * reach, 2 * reach)
-    if (!transparent) flood(plain(ctx), mix(sc.bg, sc.fg, 0.16), 1, 'destination-over')
+    row.fill()
+    if (transparent) ctx.globalCompositeOperation = 'destination-out'
+    for (let y = 0; y < ch; y += side) ctx.drawImage(row.canvas, 0, y)
   },
 })
 
@@ -131,7 +136,8 @@ export const edgeDetect = effect({
       flood(pen, darkest(sc.fg, sc.ink, '#111111'), 1, 'screen')
       flood(pen, sc.bg, 1, 'multiply')
     }
+    // Its first rows and columns had nothing beside them to differ from.
     ctx.globalAlpha = a
-    ctx.drawImage(pen.canvas, 0, 0, cw, ch)
+    ctx.drawImage(pen.canvas, aside, aside, w - aside, h - aside, 0, 0, cw, ch)
   },
 })
