@@ -34,6 +34,20 @@ export const rowsOf = (text: string, per: number, most = Number.POSITIVE_INFINIT
   return rows.getOrMake(`${count}|${lyric}`, () => splitK(lyric, count, { atLeast: count }))
 }
 
+/** The glyphs of rows in cells of one size. `across` and `down` lead from the middle of the rows to the cell's, in cells. */
+export const cellsOf = (rows: readonly string[]) =>
+  rows
+    .flatMap((row, r) =>
+      [...row].map((ch, j, { length }) => {
+        return { ch, row: r, j, across: j - (length - 1) / 2, down: r - (rows.length - 1) / 2 }
+      }),
+    )
+    .filter(({ ch }) => ch !== ' ')
+    .map((cell, i) => ({ ...cell, i }))
+
+/** How many cells the longest row has, empty ones too. */
+export const longestOf = (rows: readonly string[]): number => Math.max(...rows.map((row) => [...row].length))
+
 /** A row's glyphs as things side by side, each with the room that its advance takes, times `pitch`. All in em. */
 export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (_ch: string) => 1) => {
   let length = 0
