@@ -103,7 +103,7 @@ export interface GlyphOp {
   dy?: number
   rot?: number
   s?: number
-  /** Extra scale per axis. Trap: 0 counts as absent and draws at full size. */
+  /** Extra scale per axis. */
   sx?: number
   sy?: number
   /** Alpha factor. */
@@ -277,7 +277,18 @@ export type LyricItem = TextItem &
   Required<
     Pick<
       TextItem,
-      'alpha' | 'blur' | 'rot' | 'skew' | 'sx' | 'sy' | 'track' | 'seed' | 'delay' | 'charFns' | 'pieceFns'
+      | 'color'
+      | 'alpha'
+      | 'blur'
+      | 'rot'
+      | 'skew'
+      | 'sx'
+      | 'sy'
+      | 'track'
+      | 'seed'
+      | 'delay'
+      | 'charFns'
+      | 'pieceFns'
     >
   >
 

@@ -30,8 +30,8 @@ const addTo = (sum: GlyphOp, op: GlyphOp) => {
   sum.rot! += op.rot ?? 0
   sum.s! *= op.s ?? 1
   sum.a! *= op.a ?? 1
-  if (op.sx) sum.sx = (sum.sx ?? 1) * op.sx
-  if (op.sy) sum.sy = (sum.sy ?? 1) * op.sy
+  if (op.sx !== undefined) sum.sx = (sum.sx ?? 1) * op.sx
+  if (op.sy !== undefined) sum.sy = (sum.sy ?? 1) * op.sy
   if (op.skew) sum.skew = (sum.skew ?? 0) + op.skew
   if (op.blur) sum.blur = (sum.blur ?? 0) + op.blur
   if (op.ch !== undefined) sum.ch = op.ch

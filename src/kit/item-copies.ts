@@ -1,12 +1,9 @@
 /** Further copies of an item, and items that are drawn in parts. */
 import type { BBox, DrawEnv, GlyphFn, LyricItem, TextItem } from '../contract'
+import { combineChar } from '../glyphs'
 import { drawFx } from '../motion'
 import { drawItem } from '../text'
-import { folded, partsOf } from './glyph-folding'
-import { clipped } from './groups'
 import { addPost, addPre } from './item-hooks'
-import { inFrame } from './item-space'
-import { drawLow } from './low-layers'
 
 /** What makes a copy all one colour, however the item and its glyphs are painted. For hooks. */
 export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextItem> => ({
@@ -63,36 +60,11 @@ export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricIte
 export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): BBox | null =>
   drawFx(env, { ...it, ...BARE, ...changes })
 
-/** Glyphs that are less out of focus than `blur`, all in focus: blurred by that much, nobody can tell. */
-const focused =
-  (fn: GlyphFn, blur: number): GlyphFn =>
-  (i, g, n) => {
-    const op = fn(i, g, n)
-    return op?.blur && op.blur < blur ? { ...op, blur: undefined } : op
-  }
-
 type SoftCopy = Partial<TextItem> & { blur: number }
 
-/**
- * The same out of focus, for light and shadow under the text, in pieces while that is. Drawn coarsely, which
- * nobody can tell, it costs a fraction of a blur or a shadow of the item's own.
- */
-export const drawSoftTwin = (env: DrawEnv, it: LyricItem, changes: SoftCopy): void => {
-  const twin = { ...it, ...BARE, pieceFn: it.pieceFn, ...changes }
-  if (twin.charFn) twin.charFn = focused(twin.charFn, changes.blur)
-  const blur = changes.blur * env.scale // device pixels
-  const box = drawFx(env.derive({ hideText: true }), twin)
-  if (!box || !env.allowFilter || blur < 4) {
-    drawFx(env, twin)
-    return
-  }
-  const div = blur < 8 ? 2 : 4
-  const draw = () => drawLow(env, div, (ctx) => drawFx(env.derive({ ctx, scale: env.scale / div }), twin))
-  const { x0, y0, w, h } = inFrame(twin, box, 3 * changes.blur)
-  // The box tells nothing of pieces, which fly anywhere.
-  if (twin.pieceFn) draw()
-  else clipped(env.ctx, x0, y0, w, h, draw)
-}
+/** The same out of focus, for light and shadow under the text, in pieces while that is. */
+export const drawSoftTwin = (env: DrawEnv, it: LyricItem, changes: SoftCopy): BBox | null =>
+  drawTwin(env, it, { pieceFn: it.pieceFn, ...changes })
 
 /** Lays light or shadow of one colour under the text. The colour ghosts have none. */
 export const addSoftTwin = (
@@ -106,9 +78,9 @@ export const addSoftTwin = (
   })
 
 /** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */
-export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphFn): GlyphFn => {
-  const others = partsOf(charFns).filter((given) => given !== own)
-  return folded(fn ? [...others, fn] : others)
+export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphFn): GlyphFn | null => {
+  const others = charFns.filter((given) => given !== own)
+  return combineChar(fn ? [...others, fn] : others)
 }
 
 /** Draws a copy that does `fn` where the item does `own`. For hooks. */

@@ -1,8 +1,10 @@
 import type { DrawEnv, LyricItem } from '../contract'
-import { clamp, saved } from '../core'
+import { clamp } from '../core'
 import { measured } from '../glyphs'
+import { inStripes, withinClips } from '../motion'
 import { restingGlyphs, type SeenGlyph } from './glyph-lists'
 import { type Order, stg } from './glyph-order'
+import { clipped } from './groups'
 import { addPost, addPre } from './item-hooks'
 import { dBox, type Extent, inItem, lBox } from './item-space'
 
@@ -40,46 +42,20 @@ export const glyphMarks = (
     }
   })
 
-type Rect = readonly [x: number, y: number, w: number, h: number]
-
 /**
  * Draws marks that belong to the text, in its own space: under the clips, stripes and blur that the recipes of
  * the moment put on the item, they are cut, slid and blurred with it. For hooks, which run outside of those.
  */
 export const withFx = (env: DrawEnv, it: LyricItem, draw: () => void): void => {
-  const { ctx, W, H, scale, allowFilter } = env
-  const cut = (...areas: Rect[]) => {
-    ctx.beginPath()
-    for (const area of areas) ctx.rect(...area)
-    ctx.clip()
+  const { ctx, scale, allowFilter } = env
+  const show = () => withinClips(env, it, () => inStripes(env, it, () => inItem(env, it, draw)))
+  if (!allowFilter || it.blur <= 0.4) {
+    show()
+    return
   }
-  const stripe = (dx: number, dy: number, ...areas: Rect[]) =>
-    saved(ctx, () => {
-      cut(...areas)
-      ctx.translate(dx, dy)
-      inItem(env, it, draw)
-    })
-
-  saved(ctx, () => {
-    if (allowFilter && it.blur > 0.4) {
-      const { x0, y0, w, h } = dBox(it, it.size + 3 * it.blur)
-      cut([x0, y0, w, h]) // a filter works on all that the clip leaves open
-      ctx.filter = `blur(${(it.blur * scale).toFixed(1)}px)`
-    }
-    if (it.clip) cut([it.clip[0], -H, it.clip[1] - it.clip[0], 3 * H])
-    if (it.clipY) cut([-W, it.clipY[0], 3 * W, it.clipY[1] - it.clipY[0]])
-    if (it.clipFn) {
-      ctx.beginPath()
-      it.clipFn(ctx, env, it)
-      ctx.clip()
-    }
-    if (it.vbands?.length) {
-      for (const [x0, x1, dy] of it.vbands) stripe(0, dy, [x0, -2 * H, x1 - x0, 5 * H])
-    } else if (it.bands?.length) {
-      for (const [y0, y1, dx] of it.bands) stripe(dx, 0, [-2 * W, y0, 5 * W, y1 - y0])
-      const top = it.bands[0][0]
-      const bottom = it.bands[it.bands.length - 1][1]
-      stripe(0, 0, [-2 * W, -3 * H, 5 * W, top + 3 * H], [-2 * W, bottom, 5 * W, 4 * H])
-    } else inItem(env, it, draw)
+  const { x0, y0, w, h } = dBox(it, it.size + 3 * it.blur)
+  clipped(ctx, x0, y0, w, h, () => {
+    ctx.filter = `blur(${(it.blur * scale).toFixed(1)}px)`
+    show()
   })
 }

@@ -3,9 +3,6 @@ import type { DrawEnv, LyricItem } from '../contract'
 import { entryOf } from '../registry'
 import { glyphCount } from '../text'
 
-/** The text's colour, as it is drawn where nothing else is said. */
-export const colOf = ({ color }: Pick<LyricItem, 'color'>): string => color ?? '#ffffff'
-
 /** The lyric itself, not a faint or hollow copy that the layout draws of it. */
 export const isMain = ({ alpha, fill }: LyricItem, least = 0.85): boolean => fill !== false && alpha >= least
 

@@ -6,74 +6,80 @@ import { drawItem } from '../text/draw-item'
 /** Fields that a copy behind the item goes without. */
 const PLAIN = { pieceFn: null, pre: null, post: null, shadow: null, extrude: null, streak: null, echo: null }
 
-const drawStreak = (env: DrawEnv, it: TextItem) => {
-  if (!it.streak || it.streak.a <= 0.01) return
+/** The trailing copies, the farthest first. */
+const streakOf = (it: TextItem): TextItem[] => {
+  if (!it.streak || it.streak.a <= 0.01) return []
   const { n, dx, dy = 0, a } = it.streak
-  for (let k = n; k > 0; k--) {
+  const copy = (k: number) => {
     const alpha = (it.alpha ?? 1) * a * (1 - k / (n + 1))
-    drawItem(env, { ...it, ...PLAIN, x: it.x + dx * k, y: it.y + dy * k, alpha })
+    return { ...it, ...PLAIN, x: it.x + dx * k, y: it.y + dy * k, alpha }
   }
+  return Array.from({ length: n }, (_, i) => copy(n - i))
 }
 
-const drawEcho = (env: DrawEnv, it: TextItem) => {
-  if (!it.echo) return
+/** The stepped copies, the farthest first. */
+const echoOf = (it: TextItem): TextItem[] => {
+  if (!it.echo) return []
   const { n, dx = 0, dy = 0, scale, rot = 0, a = 0.5, decay = 0.7, outline } = it.echo
   const color = it.echo.color ?? it.color
   const lines = { fill: false, stroke: Math.max(1, 0.012 * it.size), strokeColor: color }
-  for (let k = n; k > 0; k--) {
-    drawItem(env, {
-      ...it,
-      ...PLAIN,
-      ...(outline && lines),
-      pattern: undefined,
-      gradient: undefined,
-      _lay: null,
-      _m: null,
-      color,
-      x: it.x + dx * k,
-      y: it.y + dy * k,
-      size: it.size * (scale || 1) ** k,
-      rot: (it.rot ?? 0) + rot * k,
-      alpha: (it.alpha ?? 1) * a * decay ** (k - 1),
-    })
-  }
+  const copy = (k: number) => ({
+    ...it,
+    ...PLAIN,
+    ...(outline && lines),
+    pattern: undefined,
+    gradient: undefined,
+    _lay: null,
+    _m: null,
+    color,
+    x: it.x + dx * k,
+    y: it.y + dy * k,
+    size: it.size * (scale || 1) ** k,
+    rot: (it.rot ?? 0) + rot * k,
+    alpha: (it.alpha ?? 1) * a * decay ** (k - 1),
+  })
+  return Array.from({ length: n }, (_, i) => copy(n - i))
 }
 
-const clipTo = (ctx: Ctx, x0: number, y0: number, x1: number, y1: number) => {
+type Rect = readonly [x: number, y: number, w: number, h: number]
+
+const cut = (ctx: Ctx, ...areas: Rect[]) => {
   ctx.beginPath()
-  ctx.rect(x0, y0, x1 - x0, y1 - y0)
+  for (const area of areas) ctx.rect(...area)
   ctx.clip()
 }
 
-/** Draws in stripes, each moved, where the item has any. */
-const inBands = (env: DrawEnv, it: TextItem, draw: () => void) => {
+/** Draws within the item's clips. */
+export const withinClips = (env: DrawEnv, it: TextItem, draw: () => void): void => {
   const { ctx, W, H } = env
+  saved(ctx, () => {
+    if (it.clip) cut(ctx, [it.clip[0], -H, it.clip[1] - it.clip[0], 3 * H])
+    if (it.clipY) cut(ctx, [-W, it.clipY[0], 3 * W, it.clipY[1] - it.clipY[0]])
+    if (it.clipFn) {
+      ctx.beginPath()
+      it.clipFn(ctx, env, it)
+      ctx.clip()
+    }
+    draw()
+  })
+}
+
+/** Draws in the item's stripes, each moved, or once where it has none. */
+export const inStripes = ({ ctx, W, H }: DrawEnv, it: TextItem, draw: () => void): void => {
+  const stripe = (dx: number, dy: number, ...areas: Rect[]) =>
+    saved(ctx, () => {
+      cut(ctx, ...areas)
+      ctx.translate(dx, dy)
+      draw()
+    })
   if (it.vbands) {
-    for (const [x0, x1, dy] of it.vbands) {
-      saved(ctx, () => {
-        clipTo(ctx, x0, -2 * H, x1, 3 * H)
-        ctx.translate(0, dy)
-        draw()
-      })
-    }
+    for (const [x0, x1, dy] of it.vbands) stripe(0, dy, [x0, -2 * H, x1 - x0, 5 * H])
   } else if (it.bands?.length) {
-    for (const [y0, y1, dx] of it.bands) {
-      saved(ctx, () => {
-        clipTo(ctx, -2 * W, y0, 3 * W, y1)
-        ctx.translate(dx, 0)
-        draw()
-      })
-    }
+    for (const [y0, y1, dx] of it.bands) stripe(dx, 0, [-2 * W, y0, 5 * W, y1 - y0])
     // Glyphs may stand out above and below.
     const top = it.bands[0][0]
     const bottom = it.bands[it.bands.length - 1][1]
-    saved(ctx, () => {
-      ctx.beginPath()
-      ctx.rect(-2 * W, -3 * H, 5 * W, top + 3 * H)
-      ctx.rect(-2 * W, bottom, 5 * W, 4 * H)
-      ctx.clip()
-      draw()
-    })
+    stripe(0, 0, [-2 * W, -3 * H, 5 * W, top + 3 * H], [-2 * W, bottom, 5 * W, 4 * H])
   } else draw()
 }
 
@@ -114,23 +120,13 @@ const runHook = (hook: () => void) => {
  * cursor. The box is that of the item itself, unmoved.
  */
 export const drawFx = (env: DrawEnv, it: TextItem): BBox | null => {
-  const { ctx, W, H } = env
   runHook(() => it.pre?.(env, it))
 
   let box: BBox | null = null
-  saved(ctx, () => {
-    if (it.clip) clipTo(ctx, it.clip[0], -H, it.clip[1], 2 * H)
-    if (it.clipY) clipTo(ctx, -W, it.clipY[0], 2 * W, it.clipY[1])
-    if (it.clipFn) {
-      ctx.beginPath()
-      it.clipFn(ctx, env, it)
-      ctx.clip()
-    }
-    inBands(env, it, () => {
-      drawStreak(env, it)
-      drawEcho(env, it)
-      box = drawItem(env, it) ?? box
-    })
+  withinClips(env, it, () => {
+    const inParts = (paint: () => void) => inStripes(env, it, paint)
+    for (const copy of [...streakOf(it), ...echoOf(it)]) drawItem(env, copy, inParts)
+    box = drawItem(env, it, inParts)
   })
 
   runHook(() => it.post?.(env, it, box))

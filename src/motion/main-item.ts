@@ -12,6 +12,7 @@ const prepare = (it: TextItem, { seed, stagger }: Cut): LyricItem =>
     delay: (it.mi || 0) * (stagger || 0),
     charFns: [],
     pieceFns: [],
+    color: it.color ?? '#ffffff',
     alpha: it.alpha ?? 1,
     blur: it.blur ?? 0,
     track: it.track ?? 0,

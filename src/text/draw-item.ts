@@ -1,9 +1,8 @@
 import type { BBox, DrawEnv, TextItem } from '../contract'
-import { saved } from '../core'
-import { drawItemLayered, isSoft, setShadow } from './draw-layered'
 import { type Matrix, matrixOf, moved } from './matrix'
-import { fontNow, outlineWidth, paintGlyphs } from './paint-glyphs'
+import { fontNow, outlineWidth } from './paint-glyphs'
 import { boxOf, type PlacedGlyph, placeGlyphs } from './place-glyphs'
+import { type InParts, putItem } from './put-item'
 
 /** Remembers the glyphs for the morph. */
 const logGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix) => {
@@ -25,12 +24,15 @@ const logGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Mat
   }
 }
 
+const whole: InParts = (paint) => paint()
+
 /**
  * Draws an item glyph by glyph, without treatment, motion or copies. Returns the box it covers, or null when
- * there is nothing to see.
+ * there is nothing to see. `inParts` has it painted in stripes or the like; soft text takes long to make, and
+ * is then made only once.
  */
-export const drawItem = (env: DrawEnv, it: TextItem): BBox | null => {
-  const { ctx, pass, glyphLog, hideText } = env
+export const drawItem = (env: DrawEnv, it: TextItem, inParts = whole): BBox | null => {
+  const { pass, glyphLog, hideText } = env
   const ghost = pass !== 'main'
   if ((ghost && it.ghost === false) || !it.text || !(it.size > 0.5)) return null
   const alpha = (it.alpha ?? 1) * (ghost ? (it.ghostAlpha ?? 1) : 1)
@@ -40,16 +42,8 @@ export const drawItem = (env: DrawEnv, it: TextItem): BBox | null => {
   const box = boxOf(it, glyphs)
   if (!box) return null
 
-  const space = moved(matrixOf(ctx), it.x, it.y, it.rot, it.skew)
+  const space = moved(matrixOf(env.ctx), it.x, it.y, it.rot, it.skew)
   if (glyphLog && !ghost) logGlyphs(env, it, glyphs, space)
-  if (hideText) return box
-  if (isSoft(env, it)) drawItemLayered(env, it, glyphs, space)
-  else {
-    saved(ctx, () => {
-      if (it.blend) ctx.globalCompositeOperation = it.blend
-      setShadow(env, it)
-      paintGlyphs(env, it, glyphs, space)
-    })
-  }
+  if (!hideText) putItem(env, it, glyphs, space, inParts)
   return box
 }

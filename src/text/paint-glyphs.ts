@@ -2,10 +2,9 @@ import type { Ctx, DrawEnv, TextItem } from '../contract'
 import { saved } from '../core'
 import { fontCSS } from '../fonts'
 import { drawPieces } from '../glyphs/draw-pieces'
-import { SPREAD, wider } from './area'
 import { enterSpace, type Matrix, moved } from './matrix'
-import { outOfFocus } from './out-of-focus'
-import { inkedBy, type PlacedGlyph } from './place-glyphs'
+import { outOfFocus, putSoft } from './out-of-focus'
+import type { PlacedGlyph } from './place-glyphs'
 import { textPattern } from './text-patterns'
 import { varFontCSS, weightNow } from './weight-growth'
 
@@ -113,21 +112,18 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
   const { size, sx, sy, dash = 1, strokeDash = [] } = it
   const ink = inkOf(env, it)
   const inPieces = it.pieceFn && it.fill !== false && !it.gradient && !ink.writing
+  const pixels = Math.sqrt(Math.abs(space[0] * space[3] - space[1] * space[2])) // per unit: a layer may be coarse
 
-  const setPen = (pen: Ctx) => {
-    pen.font = fontNow(env, it)
-    pen.textAlign = 'center'
-    pen.textBaseline = 'middle'
-    pen.lineJoin = 'round'
-    pen.miterLimit = 2
-    pen.lineDashOffset = 0
-    pen.setLineDash(ink.writing ? [Math.max(0.01, 3.2 * size * dash), 3.2 * size] : strokeDash)
-  }
-  setPen(ctx)
+  ctx.font = fontNow(env, it)
+  ctx.textAlign = 'center'
+  ctx.textBaseline = 'middle'
+  ctx.lineJoin = 'round'
+  ctx.miterLimit = 2
+  ctx.lineDashOffset = 0
+  ctx.setLineDash(ink.writing ? [Math.max(0.01, 3.2 * size * dash), 3.2 * size] : strokeDash)
 
   for (const glyph of glyphs) {
     const { x, y, g, op, ch, a, rot, scaleX, scaleY } = glyph
-    if (!scaleX || !scaleY) continue
     if (inPieces && !op.ch && !op.clipX && !op.clipY && !op.outline) {
       enterSpace(ctx, space)
       const colour = (!ink.ghost && op.color) || ink.fill
@@ -135,19 +131,18 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
       if (drawPieces(env, it, g, ch, x, y, rot, scaleX, scaleY, colour, a, px)) continue
     }
 
-    const own = moved(space, x, y, rot, op.skew, scaleX, scaleY)
-    const paint = (pen: Ctx, at: Matrix) => {
-      enterSpace(pen, at)
-      if (op.clipX || op.clipY) clipGlyph(pen, glyph)
-      paintGlyph(pen, it, ink, glyph)
+    if (allowFilter && op.blur && op.blur * pixels > 0.6) {
+      const sharp = { ...glyph, op: { ...op, blur: undefined } }
+      const picture = outOfFocus(env, it, [sharp], space, op.blur * pixels, paintGlyphs)
+      if (picture) putSoft(ctx, picture)
+      continue
     }
-    const blur = allowFilter && op.blur && op.blur > 0.4 ? op.blur * scale : 0
-    if (blur) {
-      outOfFocus(ctx, blur, wider(inkedBy(it, glyph, space), SPREAD * blur), own, (pen, at) => {
-        setPen(pen)
-        paint(pen, at)
-      })
-    } else if (op.clipX || op.clipY) saved(ctx, () => paint(ctx, own))
-    else paint(ctx, own)
+    const paint = () => {
+      enterSpace(ctx, moved(space, x, y, rot, op.skew, scaleX, scaleY))
+      if (op.clipX || op.clipY) clipGlyph(ctx, glyph)
+      paintGlyph(ctx, it, ink, glyph)
+    }
+    if (op.clipX || op.clipY) saved(ctx, paint)
+    else paint()
   }
 }

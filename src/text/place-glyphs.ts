@@ -20,6 +20,13 @@ export interface PlacedGlyph {
 
 const UNCHANGED: GlyphOp = Object.freeze({})
 
+const isFlat = (scale = 1) => Math.abs(scale) < 0.004
+const isShut = (mask?: [number, number]) => mask !== undefined && mask[1] <= mask[0]
+
+/** Whether nothing is left to see of a glyph: hidden, shrunk to a point, edge-on or behind a shut mask. */
+const isGone = ({ hide, s, sx, sy, clipX, clipY }: GlyphOp): boolean =>
+  Boolean(hide) || isFlat(s) || isFlat(sx) || isFlat(sy) || isShut(clipX) || isShut(clipY)
+
 /** The glyphs that will be seen, each where its layout and the item's glyph function put it. */
 export const placeGlyphs = (it: TextItem, alpha: number): PlacedGlyph[] => {
   const lay = it._lay ?? layoutText(it)
@@ -30,8 +37,8 @@ export const placeGlyphs = (it: TextItem, alpha: number): PlacedGlyph[] => {
     if (g.ch === ' ' || g.ch === '\u3000') continue
     const op = it.charFn?.(g.i, g, lay.N) ?? UNCHANGED
     const a = alpha * (op.a ?? 1)
-    if (op.hide || !(a > 0.002)) continue
-    const s = op.s ?? 1
+    if (!(a > 0.002) || isGone(op)) continue
+    const { s = 1 } = op
     placed.push({
       x: (g.x + g.vx) * sx + (op.dx ?? 0),
       y: (g.y + g.vy) * sy + (op.dy ?? 0),
@@ -42,8 +49,8 @@ export const placeGlyphs = (it: TextItem, alpha: number): PlacedGlyph[] => {
       ch: op.ch ?? g.ch,
       a,
       rot: (op.rot ?? 0) + (g.r90 ? 90 : 0),
-      scaleX: sx * s * g.fs * (op.sx || 1),
-      scaleY: sy * s * g.fs * (op.sy || 1),
+      scaleX: sx * s * g.fs * (op.sx ?? 1),
+      scaleY: sy * s * g.fs * (op.sy ?? 1),
     })
   }
   return placed
@@ -65,14 +72,15 @@ export const boxOf = ({ x, y }: TextItem, glyphs: PlacedGlyph[]): BBox | null =>
 const throwOf = (offset: { dx?: number; dy?: number } | null | undefined) =>
   Math.abs(offset?.dx ?? 0) + Math.abs(offset?.dy ?? 0)
 
-/** What a glyph may ink, with all that hangs on it, and `more`: strokes overhang the em, `ch` may be a word. */
+/** What a glyph may ink, with all that hangs on it, and `more`. `ch` may be a word. */
 export const inkedBy = (it: TextItem, glyph: PlacedGlyph, space: Matrix, more = 0): Area => {
   const { size, stroke = 0, extrude, shadow } = it
-  const { ch, scaleX, scaleY } = glyph
-  const own = (0.2 + 0.5 * ch.length) * size * Math.max(Math.abs(scaleX), Math.abs(scaleY))
-  const reach = own + stroke + throwOf(extrude) + throwOf(shadow) + 1.5 * (shadow?.blur ?? 0) + more
-  const [a, b, c, d, x, y] = moved(space, glyph.x, glyph.y)
-  const dx = (Math.abs(a) + Math.abs(c)) * reach
-  const dy = (Math.abs(b) + Math.abs(d)) * reach
-  return { x0: x - dx, y0: y - dy, x1: x + dx, y1: y + dy }
+  const { ch, op, rot, scaleX, scaleY } = glyph
+  // Latin letters stand out above and below the em.
+  const em = ((ch < '\u2e80' ? 0.25 : 0.05) + 0.5 * ch.length) * size
+  const around = stroke + throwOf(extrude) + throwOf(shadow) + 1.5 * (shadow?.blur ?? 0) + more
+  const own = moved(space, glyph.x, glyph.y, rot, op.skew, scaleX, scaleY)
+  const dx = (Math.abs(own[0]) + Math.abs(own[2])) * em + (Math.abs(space[0]) + Math.abs(space[2])) * around
+  const dy = (Math.abs(own[1]) + Math.abs(own[3])) * em + (Math.abs(space[1]) + Math.abs(space[3])) * around
+  return { x0: own[4] - dx, y0: own[5] - dy, x1: own[4] + dx, y1: own[5] + dy }
 }

@@ -24,18 +24,10 @@ test.each<[string, GlyphOp[], GlyphOp]>([
   [
     'factors multiply, 0 included',
     [
-      { s: 0.5, a: 0 },
-      { s: 2, a: 0.5 },
+      { s: 0.5, a: 0, sx: 0, sy: 3 },
+      { s: 2, a: 0.5, sx: 2, sy: 0.5 },
     ],
-    { s: 1, a: 0 },
-  ],
-  [
-    'a scale of 0 along one axis counts as absent',
-    [
-      { sx: 0, sy: 3 },
-      { sx: 2, sy: 0.5 },
-    ],
-    { sx: 2, sy: 1.5 },
+    { s: 1, a: 0, sx: 0, sy: 1.5 },
   ],
   [
     'skew and blur add up',

@@ -12,30 +12,10 @@ const giving =
   () =>
     op
 
-test.each<[what: string, ops: (GlyphOp | null)[], GlyphOp | null | object]>([
-  ['a flat glyph is gone', [{ sx: 0 }], HIDDEN],
-  ['also after others have their say', [{ sy: 0 }, { sy: 2, dx: 3 }], HIDDEN],
-  ['a mirrored one is not', [{ sx: -1 }], { sx: -1 }],
-  ['a window that two masks leave shut', [{ clipX: [-0.6, 0] }, { clipX: [0.1, 0.6] }], HIDDEN],
-  [
-    'masks overlap',
-    [{ clipX: [-0.6, 0] }, { clipX: [-2, 2] }],
-    expect.objectContaining({ clipX: [-0.6, 0] }),
-  ],
-  ['the last trace', [{ a: 0.05 }, { a: 0.05 }], HIDDEN],
-  ['the first to hide', [null, HIDDEN, { dx: 3 }], HIDDEN],
-  ['nobody says anything', [null, null], null],
-])('folded glyph functions: %s', (_what, ops, expected) => {
-  const it = lyricItem({ text: '夜' })
-  expect(opsOf(it, K.folded(ops.map(giving)))).toEqual([expected])
-})
-
-test('a copy does something else instead of one function, though an exit has folded them all', () => {
+test('a copy does something else instead of one function', () => {
   const it = lyricItem({ text: '夜' })
   const own = giving({ dx: 100 })
   it.charFns.push(giving({ dx: 1 }), own, giving({ dx: 10 }))
-  it.charFns.splice(0, 3, K.folded(it.charFns))
-  expect(opsOf(it)[0]?.dx).toBe(111)
   expect(opsOf(it, K.instead(it, own, giving({ dx: 1000 })))[0]?.dx).toBe(1011)
   expect(opsOf(it, K.instead(it, own))[0]?.dx).toBe(11)
 })
@@ -191,16 +171,15 @@ test.each([
 
 test('an exit has the last word over nothing: from 0.998 on the text is not there', () => {
   const { blink } = K.leavingNothing({
-    blink: { name: '点', apply: (_env, it) => void it.charFns.push(giving({ sx: 0 })) },
+    blink: { name: '点', apply: (_env, it) => void it.charFns.push(giving({ dx: 5 })) },
   })
   const at = (p: number) => {
     const it = lyricItem({ text: '夜' })
-    it.charFns.push(giving({ dx: 1 }))
     blink.apply(envAt(), it, p, { dur: 4, inDur: 0.6, outDur: 0.5 })
-    return [it.alpha, it.charFns.length, opsOf(it)[0]]
+    return [it.alpha, opsOf(it)[0]?.dx]
   }
-  expect(at(0.997)).toEqual([1, 1, HIDDEN])
-  expect(at(0.998)).toEqual([0, 1, { dx: 1 }])
+  expect(at(0.997)).toEqual([1, 5])
+  expect(at(0.998)).toEqual([0, undefined])
 })
 
 test.each<[string, Partial<LyricItem>]>([

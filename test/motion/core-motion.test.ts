@@ -22,7 +22,7 @@ const after = (recipe: string, p: number, { n = 5, seed = 1, lt = 0, fx = {} } =
   const strengths = { motion: 1, glitch: 0, ...fx }
   const env = { W: 1920, H: 1080, fps: 24, step: 3, lt, fx: strengths } as DrawEnv
   const lay = Object.assign(new Array(n), { W: 200, H: 100, N: n }) as GlyphLayout
-  const still = { delay: 0, alpha: 1, blur: 0, rot: 0, skew: 0, sx: 1, sy: 1, track: 0 }
+  const still = { color: '#FFFFFF', delay: 0, alpha: 1, blur: 0, rot: 0, skew: 0, sx: 1, sy: 1, track: 0 }
   const it: LyricItem = {
     ...still,
     ...{ text: '', x: 1000, y: 500, size: 100, seed, charFns: [], pieceFns: [], _m: { w: 200, h: 100, lay } },

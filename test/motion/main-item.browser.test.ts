@@ -5,7 +5,7 @@ import { glyphs } from '../../src/glyphs'
 import { drawFx, mainDraw } from '../../src/motion'
 import { order, register } from '../../src/registry'
 import { drawItem } from '../../src/text/draw-item'
-import { difference, ink, shoot } from './stage'
+import { difference, ink, SCALE, shoot } from './stage'
 
 const lyric = (fields: Partial<TextItem> = {}): TextItem => ({
   text: '夜空に響く',
@@ -152,6 +152,17 @@ test('stripes that do not move leave the picture whole; upright ones go first', 
   expect(difference(moved, whole)).toBe(255)
   const upright = fx({ bands: [[0, 1080, 0]], vbands: [[0, 960, 0]] })
   expect(ink(upright)).toBeLessThan(0.6 * ink(whole))
+})
+
+test('stripes of soft text are cut from the one picture', () => {
+  const fx = (fields: Partial<TextItem>) =>
+    shoot({}, 1, (env) => drawFx(env, lyric({ blur: 24, shadow: { blur: 60 }, ...fields }))).pixels
+  const rows = (pixels: Uint8ClampedArray, from: number, to: number) =>
+    pixels.slice(from * SCALE * 4 * 480, to * SCALE * 4 * 480)
+  const moved = fx({ bands: [[500, 520, 0], [520, 560, 400]] }) // biome-ignore format: stripe by stripe
+  expect(difference(rows(moved, 0, 520), rows(fx({}), 0, 520))).toBe(0)
+  expect(difference(rows(moved, 520, 560), rows(fx({ x: 1360 }), 520, 560))).toBeLessThan(3)
+  expect(difference(rows(moved, 560, 1080), rows(fx({}), 560, 1080))).toBe(0)
 })
 
 test('copies lie behind the item, the farthest first, without its ornament', () => {

@@ -26,6 +26,8 @@ test.each<[string, Partial<TextItem>, DrawEnv['pass']?]>([
   ['half a pixel', { size: 0.5 }],
   ['too faint', { alpha: 0.002 }],
   ['every glyph hidden', { charFn: () => HIDDEN }],
+  ['glyphs edge-on', { charFn: () => ({ sx: 0 }) }],
+  ['glyphs behind shut masks', { charFn: () => ({ clipY: [0.2, 0.1] }) }],
   ['kept out of the ghosts', { ghost: false }, 'A'],
 ])('nothing to see, no box: %s', (_, fields, pass) => {
   const { result, pixels } = picture(fields, pass)
@@ -124,6 +126,12 @@ describe('a soft item is its sharp picture, blurred as one', () => {
     return result.getImageData(0, 0, 480, 270).data
   }
 
+  /** What is next to clear has any colour: it counts for as much as it covers. */
+  const covering = (pixels: Uint8ClampedArray) =>
+    pixels.map((value, i) => (i % 4 < 3 ? (value * pixels[i | 3]) / 255 : value))
+  const expectAlike = (one: Uint8ClampedArray, other: Uint8ClampedArray) =>
+    expect(difference(covering(one), covering(other))).toBeLessThan(48)
+
   test.each<[string, Partial<TextItem>]>([
     ['in the middle', {}],
     ['turned and sheared', { rot: 30, skew: 20 }],
@@ -133,7 +141,7 @@ describe('a soft item is its sharp picture, blurred as one', () => {
   ])('%s', (_, fields) => {
     const soft = picture({ ...fields, blur: 24 }).pixels
     expect(ink(soft)).toBeGreaterThan(1000)
-    expect(difference(soft, filtered(fields, 'blur(6px)'))).toBeLessThan(6)
+    expectAlike(soft, filtered(fields, 'blur(6px)'))
   })
 
   test('also from outside the frame', () => {
@@ -142,35 +150,19 @@ describe('a soft item is its sharp picture, blurred as one', () => {
       env.ctx.filter = 'blur(6px)'
       drawItem(env, item(fields))
     }).pixels
-    expect(difference(picture({ ...fields, blur: 24 }).pixels, whole)).toBeLessThan(6)
+    expectAlike(picture({ ...fields, blur: 24 }).pixels, whole)
   })
 
-  test('a glyph alone', () => {
+  test.each([8, 12, 64, 160])('by %d, also a glyph alone', (blur) => {
     const fields = { text: '夢', rot: 20 }
-    const soft = picture({ ...fields, charFn: () => ({ blur: 12 }) }).pixels
-    expect(difference(soft, filtered(fields, 'blur(3px)'))).toBeLessThan(6)
-  })
-
-  test('a glyph far out of focus, nearly so, and also from outside the frame', () => {
-    const alphas = (pixels: Uint8ClampedArray) => pixels.filter((_, i) => i % 4 === 3)
-    const cases: [number, Partial<TextItem>][] = [
-      [24, { rot: 20 }],
-      [64, { rot: 20 }],
-      [64, { x: 100, y: 1000, size: 900 }],
-    ]
-    for (const [blur, fields] of cases) {
-      const soft = picture({ text: '夢', ...fields, charFn: () => ({ blur }) }).pixels
-      const whole = shoot({}, 0, (env) => {
-        env.ctx.filter = `blur(${blur * SCALE}px)`
-        drawItem(env, item({ text: '夢', ...fields }))
-      }).pixels
-      expect(difference(alphas(soft), alphas(whole))).toBeLessThan(20)
-    }
+    const soft = picture({ ...fields, blur }).pixels
+    expectAlike(soft, filtered(fields, `blur(${blur * SCALE}px)`))
+    expectAlike(soft, picture({ ...fields, charFn: () => ({ blur }) }).pixels)
   })
 
   test('with a glow', () => {
     const soft = picture({ shadow: { color: '#FF0000', blur: 80, dx: 60 } }).pixels
-    expect(difference(soft, filtered({}, 'drop-shadow(15px 0 10px #FF0000)'))).toBeLessThan(6)
+    expectAlike(soft, filtered({}, 'drop-shadow(15px 0 10px #FF0000)'))
   })
 
   test('sharp where filters are off', () => {

@@ -1,5 +1,5 @@
 import { clamp, DEG, E, lerp, mix } from '../../core'
-import { arriving, colOf, glyphMarks, hinged, linePoint, ordC, ordLR, outQuart } from '../../kit'
+import { arriving, glyphMarks, hinged, linePoint, ordC, ordLR, outQuart } from '../../kit'
 import { enter } from '../../recipe'
 import { otherAccent } from './kit'
 
@@ -10,7 +10,7 @@ export const flipX = enter({
   apply(env, it, p) {
     const { sc } = env
     const { size } = it
-    const face = colOf(it)
+    const face = it.color
     const back = otherAccent(env, it)
     it.charFns.push(
       arriving(p, ordLR, 0.45, (q, g) => {
@@ -36,7 +36,7 @@ export const flipY = enter({
   tags: ['pop', 'graphic'],
   w: 0.9,
   apply({ sc }, it, p) {
-    const face = colOf(it)
+    const face = it.color
     it.charFns.push(
       arriving(p, ordC, 0.4, (q) => {
         const turn = (1 - outQuart(q)) * 270 * DEG
@@ -75,7 +75,7 @@ export const fold = enter({
   tags: ['graphic', 'editorial'],
   w: 0.9,
   apply({ sc }, it, p) {
-    const face = colOf(it)
+    const face = it.color
     it.charFns.push(
       arriving(p, ordLR, 0.5, (q, { i, h }) => {
         const sy = Math.max(0.02, E.outBack(q, 1.6))

@@ -5,7 +5,6 @@ import { HIDDEN } from '../../glyphs'
 import {
   addPre,
   arriving,
-  colOf,
   copyDraw,
   fadeFill,
   inOutQuart,
@@ -57,7 +56,7 @@ export const outlineFill = enter({
     it.charFns.push(filling)
     addPre(it, () => {
       const width = it.stroke || Math.max(1.2, 0.028 * it.size)
-      copyDraw(env, it, filling, outline, outlined(it.strokeColor ?? colOf(it), width))
+      copyDraw(env, it, filling, outline, outlined(it.strokeColor ?? it.color, width))
     })
   },
 })

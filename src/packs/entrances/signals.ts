@@ -2,7 +2,7 @@
 import type { GlyphOp } from '../../contract'
 import { clamp, h, lerp, lum, r, rs, smooth } from '../../core'
 import { bandsOver, HIDDEN } from '../../glyphs'
-import { addSoftTwin, arriving, colOf, dBox, ordAny, outQuint } from '../../kit'
+import { addSoftTwin, arriving, dBox, ordAny, outQuint } from '../../kit'
 import { enter } from '../../recipe'
 import { otherAccent } from './kit'
 
@@ -70,7 +70,7 @@ export const neonOn = enter({
       if (sputter < 0) return { a: 0.1 * clamp(8 * p) }
       return r(seed, i, step, 102) < 0.25 + 0.75 * clamp(sputter / 0.34) ? null : { a: 0.1 }
     })
-    const text = colOf(it)
+    const text = it.color
     const glow = smooth(0.1, 0.4, p) * (1 - smooth(0.62, 0.92, p))
     if (glow > 0.01 && !it.shadow) {
       const color = lum(text) > 0.35 ? text : env.sc.accent

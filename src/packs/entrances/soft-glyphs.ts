@@ -1,7 +1,7 @@
 /** Glyphs come softly, one by one. */
 import { clamp, E, lerp, r, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { addSoftTwin, arriving, colOf, ordLR } from '../../kit'
+import { addSoftTwin, arriving, ordLR } from '../../kit'
 import { enter } from '../../recipe'
 
 /** Glyph after glyph comes into focus, sinking a little and shrinking into place. */
@@ -77,6 +77,6 @@ export const inkBleed = enter({
     )
     const wet = 1 - smooth(0.2, 0.88, p)
     if (wet > 0.02 && !it.shadow)
-      addSoftTwin(env, it, colOf(it), () => ({ blur: 0.15 * size * wet, alpha: 0.55 * wet * it.alpha }))
+      addSoftTwin(env, it, it.color, () => ({ blur: 0.15 * size * wet, alpha: 0.55 * wet * it.alpha }))
   },
 })

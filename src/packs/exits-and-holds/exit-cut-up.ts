@@ -3,7 +3,6 @@ import type { GlyphFn } from '../../contract'
 import { clamp, E, mix, noise1, r, rs, smooth } from '../../core'
 import { measured } from '../../glyphs'
 import {
-  colOf,
   cutUp,
   dBox,
   lBox,
@@ -118,7 +117,7 @@ export const melt = exit({
       const spike = r(seed, k, 311) < 0.3 ? r(seed, k, 312) : 0
       return e * size * (0.1 + 1.3 * drip + 1.1 * spike)
     })
-    it.color = mix(colOf(it), env.sc.accent, 0.45 * smooth(0.3, 0.9, p))
+    it.color = mix(it.color, env.sc.accent, 0.45 * smooth(0.3, 0.9, p))
     it.alpha *= 1 - smooth(0.55, 1, p)
   },
 })

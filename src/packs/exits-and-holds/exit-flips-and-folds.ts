@@ -1,7 +1,7 @@
 import type { GlyphFn, GlyphOp } from '../../contract'
 import { clamp, DEG, E, mix, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { colOf, leaving, ordAny, orderOf, stg, withCopies } from '../../kit'
+import { leaving, ordAny, orderOf, stg, withCopies } from '../../kit'
 import { exit } from '../../recipe'
 import { sideOf } from './kit'
 
@@ -11,7 +11,7 @@ export const flipOutX = exit({
   tags: ['graphic', 'pop', 'editorial'],
   apply(env, it, p) {
     const { bg } = env.sc
-    const text = colOf(it)
+    const text = it.color
     const side = sideOf(env, 1)
     it.charFns.push(
       leaving(p, orderOf(env, it), 0.5, (q, g) => {
@@ -35,7 +35,7 @@ export const flipOutY = exit({
   tags: ['pop', 'graphic'],
   w: 0.9,
   apply({ sc }, it, p) {
-    const text = colOf(it)
+    const text = it.color
     it.charFns.push(
       leaving(p, ordAny(it, 211), 0.5, (q, g) => {
         const turn = E.inQuad(q) * 90 * DEG
@@ -58,7 +58,7 @@ export const foldOut = exit({
   w: 0.9,
   outDur: (dur) => clamp(0.34 * dur, 0.28, 0.65),
   apply(env, it, p) {
-    const back = mix(colOf(it), env.sc.accent, 0.75)
+    const back = mix(it.color, env.sc.accent, 0.75)
     const order = orderOf(env, it)
     const half =
       (pose: (q: number) => GlyphOp): GlyphFn =>
@@ -84,7 +84,7 @@ export const twist = exit({
   tags: ['pop', 'graphic'],
   w: 0.8,
   apply(env, it, p) {
-    const back = mix(colOf(it), env.sc.bg, 0.5)
+    const back = mix(it.color, env.sc.bg, 0.5)
     const order = orderOf(env, it)
     const flat = 1 - E.inQuad((p - 0.55) / 0.45)
     it.charFns.push((i, g, n) => {

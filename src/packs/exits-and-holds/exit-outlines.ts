@@ -3,7 +3,6 @@ import { clamp, E, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   addPost,
-  colOf,
   copyOf,
   fadeFill,
   leaving,
@@ -24,7 +23,7 @@ export const undraw = exit({
   outDur: (dur) => clamp(0.36 * dur, 0.25, 0.7),
   apply(_env, it, p) {
     it.stroke = Math.max(it.stroke ?? 0, 0.022 * it.size)
-    it.strokeColor ??= colOf(it)
+    it.strokeColor ??= it.color
     fadeFill(it, 1 - E.inOutSine(p / 0.3))
     if (p > 0.24) it.dash = Math.max(0.002, 1 - E.inOutSine((p - 0.24) / 0.76))
     it.alpha *= 1 - smooth(0.9, 1, p)
@@ -64,7 +63,7 @@ export const echoOut = exit({
         const q = (p - 0.15 * k) / 0.55
         if (q <= 0 || q >= 1) continue
         const growth = 1 + 0.5 * E.outCubic(q) * (1 + 0.2 * k)
-        const ring = outlined(k === 1 ? env.sc.accent : colOf(it), Math.max(1, 0.016 * size) / growth)
+        const ring = outlined(k === 1 ? env.sc.accent : it.color, Math.max(1, 0.016 * size) / growth)
         const copy = copyOf(it, { ...ring, alpha: 0.8 * alpha * (1 - q) })
         sizeAbout(copy, growth)
         drawItem(env, copy)

@@ -1,7 +1,7 @@
 /** The line draws together or apart. Where a layout sets every glyph by itself, they do so across the frame. */
 import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, E, smooth } from '../../core'
-import { addPost, colOf, cutN, glyphPos, isSingle, lBox, scaleAbout, sizeAbout, toD, turned } from '../../kit'
+import { addPost, cutN, glyphPos, isSingle, lBox, scaleAbout, sizeAbout, toD, turned } from '../../kit'
 import { resize } from '../../motion'
 import { exit } from '../../recipe'
 import { sideOf } from './kit'
@@ -19,7 +19,7 @@ export const squash = exit({
   w: 0.9,
   apply(env, it, p) {
     const single = isSingle(env, it)
-    const color = colOf(it)
+    const color = it.color
     const radius = 0.08 * it.size
     const gathered = E.inOutCubic((p - 0.4) / 0.45)
     const wide = 1 + 0.08 * E.outCubic(p / 0.42)

@@ -1,7 +1,7 @@
 /** The glyphs dissolve into nothing, one by one. */
 import { clamp, E, mix, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
-import { colOf, dBox, glyphMarks, leaving, ordAny, orderOf, pointAt, shownPart, stg } from '../../kit'
+import { dBox, glyphMarks, leaving, ordAny, orderOf, pointAt, shownPart, stg } from '../../kit'
 import { exit } from '../../recipe'
 import { roughly } from './kit'
 
@@ -52,7 +52,7 @@ export const popOut = exit({
   apply(env, it, p) {
     const { seed, size } = it
     const { accent } = env.sc
-    const text = colOf(it)
+    const text = it.color
     const order = roughly(env, it, 0.4, 1001)
     it.charFns.push(
       leaving(p, order, 0.5, (q) => {
@@ -91,7 +91,7 @@ export const burn = exit({
   apply(env, it, p) {
     const { step, sc } = env
     const { seed, size } = it
-    const text = colOf(it)
+    const text = it.color
     const order = roughly(env, it, 0.4, 1101)
     it.charFns.push(
       leaving(p, order, 0.45, (q, g) => {

@@ -1,6 +1,6 @@
 /** What moves with the beat; without music analysed, at a steady pace. `k` is the strength: 1 at the usual motion. */
 import { mix, TAU } from '../../core'
-import { beatOf, colOf, cutN, indexOf, scaleAbout } from '../../kit'
+import { beatOf, cutN, indexOf, scaleAbout } from '../../kit'
 import { hold } from '../../recipe'
 
 /** The line jumps a little closer on each beat and eases back. */
@@ -36,7 +36,7 @@ export const heartbeat = hold({
     const beat = Math.exp(-9 * t) + (t > 0.2 ? 0.75 * Math.exp(-9 * (t - 0.2)) : 0)
     const growth = 1 + 0.055 * beat * k
     scaleAbout(it, growth, growth)
-    it.color = mix(colOf(it), env.sc.accent, Math.min(0.85, 0.6 * beat * Math.min(1, k)))
+    it.color = mix(it.color, env.sc.accent, Math.min(0.85, 0.6 * beat * Math.min(1, k)))
   },
 })
 

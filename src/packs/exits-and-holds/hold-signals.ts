@@ -1,7 +1,7 @@
 /** Light and disturbance on the resting text. `k` is the strength: 1 at the usual motion. */
 import { mix, noise1, r, rs } from '../../core'
 import { itemBands } from '../../glyphs'
-import { addPost, colOf, cutN, dBox, indexOf, motionK, wrap } from '../../kit'
+import { addPost, cutN, dBox, indexOf, motionK, wrap } from '../../kit'
 import { hold } from '../../recipe'
 
 /** The glyphs twinkle, and now and then one flashes in the accent. */
@@ -11,7 +11,7 @@ export const shimmer = hold({
   w: 0.5,
   apply({ ltb: t, step, sc }, it, k) {
     const { seed } = it
-    const flash = mix(colOf(it), sc.accent, 0.85)
+    const flash = mix(it.color, sc.accent, 0.85)
     it.charFns.push((i) => {
       const dim = 0.5 + 0.5 * noise1(3.2 * t + 1.7 * i, seed)
       const a = 1 - 0.42 * Math.min(1, k) * dim * dim
@@ -27,7 +27,7 @@ export const colorRun = hold({
   w: 0.5,
   apply(env, it, moved) {
     const k = moved / Math.max(1, motionK(env)) // colour runs no stronger for more motion
-    const text = colOf(it)
+    const text = it.color
     const place = indexOf(env, it)
     const at = wrap(7 * env.ltb, cutN(env) + 5) - 2.5
     it.charFns.push((i, _g, n) => {

@@ -1,6 +1,6 @@
 import type { DrawEnv, LyricItem, Scheme } from '../../contract'
 import { contrast, isKanji, isKata, mix } from '../../core'
-import { accentFor, alive, colOf, firstOK, inPieces, sized } from '../../kit'
+import { accentFor, alive, firstOK, inPieces, sized } from '../../kit'
 import { treat } from '../../recipe'
 
 /** A second tone beside the text's own. */
@@ -20,7 +20,7 @@ export const gradientV = treat({
   apply(env, it, { up, g }) {
     if (!alive(it) || inPieces(env, it)) return
     const { sc } = env
-    const text = colOf(it)
+    const text = it.color
     const own = g && sc.grad?.every((c) => contrast(c, sc.bg) >= 1.6) && sc.grad
     const [head, foot] = own || [text, twoTone(sc, text)]
     it.gradient = up ? [foot, head] : [head, foot]
@@ -35,7 +35,7 @@ export const splitColor = treat({
   plan: (rng) => ({ sp: rng.range(0.5, 0.57), top: rng.chance(0.35) }),
   apply(env, it, { sp, top }) {
     if (!alive(it) || inPieces(env, it)) return
-    const text = colOf(it)
+    const text = it.color
     const second = twoTone(env.sc, text)
     const [upper, lower] = top ? [second, text] : [text, second]
     it.gradient = [
@@ -55,7 +55,7 @@ const patterned =
   (kind: string) =>
   ({ sc }: DrawEnv, it: LyricItem, { v }: { v: string }): void => {
     if (!alive(it)) return
-    const text = colOf(it)
+    const text = it.color
     it.pattern = v === 'lines' ? 'lines' : kind
     it.patternColor = text
     if (v === 'duo') {
@@ -102,7 +102,7 @@ export const alternate = treat({
   plan: (rng) => ({ v: rng.pick(['alt', 'alt', 'kanji']) }),
   apply({ sc }, it, { v }) {
     if (!alive(it)) return
-    const color = accentFor(sc, colOf(it))
+    const color = accentFor(sc, it.color)
     const strong = (ch: string) => isKanji(ch) || isKata(ch)
     const characters = [...it.text].filter((ch) => ch.trim())
     const marked = characters.filter(strong).length

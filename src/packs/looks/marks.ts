@@ -5,7 +5,6 @@ import {
   addPost,
   addPre,
   alive,
-  colOf,
   firstOK,
   glyphList,
   isSingle,
@@ -67,7 +66,7 @@ export const marker = treat({
   apply(env, it, { v, c }) {
     if (!alive(it)) return
     const { bg, fg, ink, accent, accent2 } = env.sc
-    const text = colOf(it)
+    const text = it.color
     const half = v === 'half'
     const beside = firstOK([accent, accent2], (colour) => contrast(colour, text) >= 2, accent)
     const under = c ? [accent2, accent, ink, fg] : [accent, accent2, ink, fg]
@@ -117,7 +116,7 @@ export const underline = treat({
   plan: (rng) => ({ v: rng.pick(['bar', 'bar', 'double', 'wave']), k: rng.range(0.05, 0.075) }),
   apply(env, it, { v, k }) {
     if (!alive(it) || glyphCount(it.text) < 2) return
-    const colour = markCol(env.sc, colOf(it))
+    const colour = markCol(env.sc, it.color)
     addPost(it, () =>
       alongLines(env, it, { after: 0.08, apart: 0.08, length: 0.45 }, 0.04, (u0, u1, { a0, c }) => {
         const { size, vertical, alpha } = it
@@ -153,7 +152,7 @@ export const strike = treat({
   }),
   apply(env, it, { v, ang, k }) {
     if (!alive(it)) return
-    const colour = accentFor(env.sc, colOf(it), 1.8)
+    const colour = accentFor(env.sc, it.color, 1.8)
     const pace = { after: 0.7 * env.cut.inDur, apart: 0.1, length: 0.3 }
     const [strokes, width] = v === 'two' ? [[-0.8, 0.8], 0.6] : [[0], 1]
     addPost(it, () =>
@@ -224,7 +223,7 @@ export const emphasisDots = treat({
   plan: (rng) => ({ v: rng.pick(['dot', 'dot', 'sesame', 'ring']) }),
   apply(env, it, { v }) {
     if (!alive(it) || env.pass !== 'main') return
-    const colour = markCol(env.sc, colOf(it))
+    const colour = markCol(env.sc, it.color)
     const { ctx, cut, lt } = env
     addPost(it, () =>
       withFx(env, it, () => {

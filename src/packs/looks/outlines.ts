@@ -4,7 +4,6 @@ import {
   addPre,
   alive,
   best,
-  colOf,
   drawTwin,
   firstOK,
   inOneColour,
@@ -27,7 +26,7 @@ export const outline = treat({
   apply(env, it, { k }) {
     if (!alive(it, 0.5) || inPieces(env, it)) return
     it.fill = false
-    it.strokeColor = colOf(it)
+    it.strokeColor = it.color
     sized(it, (size) => ({ stroke: Math.max(1.4, size * k) }))
   },
 })
@@ -39,7 +38,7 @@ export const outlineFill = treat({
   plan: (rng) => ({ k: rng.range(0.075, 0.12), c: rng.int(0, 2) }),
   apply({ sc }, it, { k, c }) {
     if (!alive(it)) return
-    const text = colOf(it)
+    const text = it.color
     const accent = accentFor(sc, text, 1.8)
     const second = firstOK([sc.accent2, sc.accent], (colour) => contrast(colour, text) >= 1.8, accent)
     it.strokeColor = c === 2 ? second : accent
@@ -57,7 +56,7 @@ export const doubleOutline = treat({
   apply(env, it, { a, b }) {
     if (!alive(it)) return
     const { bg, fg, ink } = env.sc
-    const text = colOf(it)
+    const text = it.color
     const ring = accentFor(env.sc, text)
     const parts = contrast(bg, text) >= 1.5 && contrast(bg, ring) >= 1.3
     it.strokeColor = parts ? bg : best([ink, fg, '#000000', '#FFFFFF'], ring)
@@ -80,7 +79,7 @@ export const dotted = treat({
   apply(env, it, { k, spd }) {
     if (!alive(it, 0.5) || inPieces(env, it)) return
     it.fill = false
-    it.strokeColor = colOf(it)
+    it.strokeColor = it.color
     sized(it, (size) => {
       const dash = 0.05 * size
       const gap = 0.036 * size
@@ -105,7 +104,7 @@ export const echoOutline = treat({
   }),
   apply(env, it, { v, n, d }) {
     if (!alive(it) || env.pass !== 'main') return // ghosts of them would lie right under them
-    const color = accentFor(env.sc, colOf(it), 1.4)
+    const color = accentFor(env.sc, it.color, 1.4)
     sized(it, (size) => {
       const shown = E.outCubic(ramp(env.lt, it.delay + 0.05, 0.45)) * remaining(env)
       const sharp = clamp(1 - it.blur / (0.01 * size)) // a copy costs as much blur as the text

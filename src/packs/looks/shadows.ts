@@ -1,5 +1,5 @@
 import { clamp, contrast, DEG, lum, mix } from '../../core'
-import { accentFor, addSoftTwin, alive, colOf, firstOK, isDark, sized } from '../../kit'
+import { accentFor, addSoftTwin, alive, firstOK, isDark, sized } from '../../kit'
 import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
 
@@ -24,7 +24,7 @@ export const extrude = treat({
   }),
   apply({ sc }, it, { d, dir, c }) {
     if (!alive(it)) return
-    const text = colOf(it)
+    const text = it.color
     const accent = accentFor(sc, text)
     const reads = (colour: string) => contrast(colour, text) >= 1.6 && contrast(colour, sc.bg) >= 1.4
     const side = c ? firstOK([sc.ink, sc.accent2], reads, accent) : accent
@@ -47,7 +47,7 @@ export const longShadow = treat({
   apply({ sc }, it, { L, ang }) {
     if (!alive(it)) return
     const { bg, fg } = sc
-    const color = isDark(bg) ? mix(bg, accentFor(sc, colOf(it), 1.5), 0.5) : mix(bg, fg, 0.28)
+    const color = isDark(bg) ? mix(bg, accentFor(sc, it.color, 1.5), 0.5) : mix(bg, fg, 0.28)
     const most = glyphCount(it.text) > 10 ? 14 : 24
     sized(it, (size) => {
       const length = size * L
@@ -75,7 +75,7 @@ export const hardShadow = treat({
   }),
   apply({ sc }, it, { d, dir }) {
     if (!alive(it)) return
-    const color = accentFor(sc, colOf(it))
+    const color = accentFor(sc, it.color)
     sized(it, (size) => ({ extrude: { n: 1, dx: dir[0] * size * d, dy: dir[1] * size * d, color } }))
   },
 })
@@ -110,7 +110,7 @@ export const glow = treat({
   apply(env, it, { b, self }) {
     if (!alive(it)) return
     const { bg, accent, accent2, ghostA, ghostB } = env.sc
-    const text = colOf(it)
+    const text = it.color
     const bright = self ? [text, accent, accent2] : [accent, accent2, text]
     const color = isDark(bg)
       ? firstOK(bright, (c) => lum(c) > lum(bg) + 0.2, text)
