@@ -26,6 +26,7 @@ interface Scene extends Partial<DrawEnv> {
   /** Seconds into a cut of 4, which arrives for 0.6 and leaves for 0.5. */
   at: number
   lyric?: BBox | null
+  text?: string
 }
 
 const SCENES: Scene[] = [
@@ -39,6 +40,7 @@ const SCENES: Scene[] = [
   { at: 2, sc: LIGHT, energy: 0.7, beat: { since: 0.1, len: 0.5, index: 3 } },
   { at: 0.6, pass: 'A' },
   { at: 2, lyric: null },
+  { at: 2, lyric: null, text: '' },
   { at: 2, lyric: box(0, 0, 1920, 1080) },
   { at: 2, lyric: box(900, 600, 900, 600) },
   { at: 2, lyric: COLUMN, ...TALL },
@@ -52,11 +54,11 @@ const stateOf = ({ ctx }: DrawEnv) => [
 ]
 
 /** Every time for another cut: accents remember the lyric by it. */
-const draw = (key: string, { at, lyric = LYRIC, ...look }: Scene, seed: number) => {
+const draw = (key: string, { at, lyric = LYRIC, text = '夜空に響く', ...look }: Scene, seed: number) => {
   const cut = {
     start: 83.456,
-    text: '夜空に響く',
-    lineText: '夜空に響く、星の声',
+    text,
+    lineText: text && '夜空に響く、星の声',
     line: 2,
     index: 4,
     words: [],
@@ -122,6 +124,25 @@ test.each(['scribbleCircle', 'dimension', 'romajiLine'])(
         const inked = (x: number, y: number) => pixels[4 * (y * w + x) + 3] > 0
         for (let x = 0; x < w; x++) expect(inked(x, 0) || inked(x, h - 1)).toBe(false)
         for (let y = 0; y < h; y++) expect(inked(0, y) || inked(w - 1, y)).toBe(false)
+      }
+    }
+  },
+)
+
+test.each(['bubbles', 'circuit', 'cloudPuffs', 'memphis', 'namiGashira', 'sonarArcs', 'vines'])(
+  '%s stops short of the lyric, wherever it stands',
+  (key) => {
+    for (const lyric of [LYRIC, box(150, 120, 1770, 950), box(60, 100, 700, 230), box(1500, 90, 1620, 900)]) {
+      for (let seed = 0; seed < 12; seed++) {
+        const pixels = draw(key, { at: 1 + seed / 6, lyric }, seed)
+        const [x0, x1, y0, y1] = [lyric.x0, lyric.x1, lyric.y0, lyric.y1].map((edge) => edge * SCALE)
+        for (let y = Math.ceil(y0); y < y1 - 1; y++) {
+          const row = pixels.slice(
+            4 * (y * 1920 * SCALE + Math.ceil(x0)),
+            4 * (y * 1920 * SCALE + Math.floor(x1)),
+          )
+          expect(ink(row)).toBe(0)
+        }
       }
     }
   },

@@ -60,6 +60,7 @@ export const vines = motif({
         if (q <= 0) break
         const i = Math.floor(at * (path.length - 1))
         const [[x, y], [nx, ny]] = [path[i], path[i + 1]]
+        if (clearOf(box, x, y, 48 * u, 1) < 1) continue // it would reach into the lyric
         const direction = Math.atan2(ny - y, nx - x) / DEG
         const side = k % 2 ? 1 : -1
         if (k % 4 < 3) {
@@ -257,7 +258,7 @@ export const smoke = motif({
         for (let d = 0; d <= risen / u; d += 8) {
           const curl =
             noise1(d / 130 - 0.8 * ltb + 0.45 * j, seed) + 0.4 * Math.sin(d / 75 - 1.5 * ltb + 0.8 * j)
-          strand.push([x + ((j - 1.5) * 0.035 * d + (6 + 0.17 * d) * curl) * u, y - d * u])
+          strand.push([x + ((j - 1.5) * 0.035 * d + (6 + 0.17 * Math.min(d, 780)) * curl) * u, y - d * u])
         }
         const quarter = strand.length / 4
         for (let q = 0; q < 4; q++) {

@@ -41,8 +41,9 @@ export const swatches = motif({
       const foot = y + 1.7 * side + gap
       const print = { size, align: 'center', alpha: e } as const
       brush.label(name, x + side / 2, foot + 0.9 * size, { ...print, track: 0.05 })
-      const small = { ...print, size: 0.8 * size, color: sc.fg, track: 0, alpha: 0.8 * e }
-      brush.label(value.slice(1), x + side / 2, foot + 2.1 * size, small)
+      const figures = { ...print, size: 0.8 * size, color: sc.fg, track: 0, alpha: 0.8 * e }
+      const fits = brush.widthOf(value.slice(1), figures) < pitch // not so on a narrow frame
+      if (fits) brush.label(value.slice(1), x + side / 2, foot + 2.1 * size, figures)
     }
     const [cx, cy] = [place.x + colors.size * pitch + 0.7 * side, y + 0.85 * side]
     const e = E.outExpo((lt - 0.3) / 0.4)
@@ -62,7 +63,7 @@ export const registration = motif({
     const { ctx, sc, lt, ltb, u, hair, dark } = env
     const radius = 48.6 * u
     const size = 0.72 * env.small
-    const place = spot(env, 3.2 * radius, 3.2 * radius + 2 * size, P, 22 * u)
+    const place = spot(env, 3.2 * radius, 3.2 * radius + 2.4 * size, P, 22 * u)
     brush.dimUnless(place.ok)
     const { cx } = place
     const cy = place.y + 1.6 * radius
@@ -94,11 +95,9 @@ export const registration = motif({
 
     const ok = locked > 0.985 && !slips
     const y = cy + 1.6 * radius + 0.5 * size
-    const print = { size, alpha: E.outExpo((lt - 0.1) / 0.3) }
-    const state = { ...print, color: ok ? sc.accent : sc.sub, track: 0.2 }
-    brush.label(ok ? 'REG  OK' : 'REG', cx - 1.5 * radius, y, state)
+    const print = { size, align: 'center', alpha: E.outExpo((lt - 0.1) / 0.3) } as const
+    brush.label(ok ? 'REG  OK' : 'REG', cx, y, { ...print, color: ok ? sc.accent : sc.sub, track: 0.2 })
     const drift = `ΔX ${(-0.1 * off).toFixed(2)}  ΔY ${(-0.06 * off).toFixed(2)}`
-    const figures = { ...print, align: 'right', color: sc.fg, track: 0.06 } as const
-    brush.label(ok ? '±0.00mm' : drift, cx + 1.5 * radius, y, figures)
+    brush.label(ok ? '±0.00mm' : drift, cx, y + 1.3 * size, { ...print, color: sc.fg, track: 0.06 })
   },
 })

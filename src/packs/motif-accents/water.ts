@@ -3,6 +3,7 @@ import type { Point } from '../../contract'
 import { clamp, DEG, E, lerp, r, rr } from '../../core'
 import {
   bezierPts,
+  clearOf,
   type Disc,
   ellipsePts,
   hitBB,
@@ -177,7 +178,8 @@ export const bubbles = motif({
         const drops = Array.from({ length: 8 }, (_, k) => {
           return ray(x, y, 45 * k + i / DEG, from, from + 5 * u * (1 - popped))
         })
-        brush.segs(drops, sc.fg, hair(1.2), 0.9 * (1 - popped), ROUND)
+        const off = drops.filter(([, , dx, dy]) => clearOf(box, dx, dy, 3 * u, 1) === 1)
+        brush.segs(off, sc.fg, hair(1.2), 0.9 * (1 - popped), ROUND)
         continue
       }
       const fresh = cycle === 0 && period * second <= 0.4
