@@ -2,12 +2,13 @@ import { inOrder, type Pack } from '../pack'
 import * as headlines from './headlines'
 import * as magazine from './magazine'
 import * as numberedParts from './numbered-parts'
+import * as referencePages from './reference-pages'
 
 export const printLayouts: Pack = {
   name: 'layoutsC',
   layout: inOrder(
     `
-    magazine headlineDeck contents (footnote proofread) numbered poster swissGrid (dictionary ema ransom
+    magazine headlineDeck contents footnote (proofread) numbered poster swissGrid dictionary (ema ransom
     newspaper vinyl cassette)
     (bookSpine polaroid stampSheet postcard letterPaper calendar chochin
     routeMap stationSign noren tanzaku omikuji kakejiku shoji clapper warningLabel priceTag nameTag
@@ -16,5 +17,6 @@ export const printLayouts: Pack = {
     headlines,
     magazine,
     numberedParts,
+    referencePages,
   ),
 }
