@@ -2,13 +2,14 @@ import { inOrder, type Pack } from '../pack'
 import * as headlines from './headlines'
 import * as magazine from './magazine'
 import * as numberedParts from './numbered-parts'
+import * as proofSheet from './proof-sheet'
 import * as referencePages from './reference-pages'
 
 export const printLayouts: Pack = {
   name: 'layoutsC',
   layout: inOrder(
     `
-    magazine headlineDeck contents footnote (proofread) numbered poster swissGrid dictionary (ema ransom
+    magazine headlineDeck contents footnote proofread numbered poster swissGrid dictionary (ema ransom
     newspaper vinyl cassette)
     (bookSpine polaroid stampSheet postcard letterPaper calendar chochin
     routeMap stationSign noren tanzaku omikuji kakejiku shoji clapper warningLabel priceTag nameTag
@@ -17,6 +18,7 @@ export const printLayouts: Pack = {
     headlines,
     magazine,
     numberedParts,
+    proofSheet,
     referencePages,
   ),
 }
