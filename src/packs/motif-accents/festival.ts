@@ -1,6 +1,6 @@
 /** A summer festival: fireworks, lanterns, the rope of a shrine, a fan. */
 import type { Point } from '../../contract'
-import { clamp, E, lerp, lum, mix, r, rs } from '../../core'
+import { clamp, E, lerp, mix, r, rs } from '../../core'
 import {
   clearOf,
   type Disc,
@@ -16,7 +16,7 @@ import {
   spot,
   strongSerif,
 } from '../../kit'
-import { motif } from './kit'
+import { inkOn, motif } from './kit'
 
 const SHELL = 2.2 // seconds from one to the next
 const RISE = 0.3
@@ -171,7 +171,7 @@ export const chochin = motif({
           font: strongSerif(st),
           size: 0.5 * w,
           align: 'center',
-          color: lum(body) > 0.55 ? '#000000' : sc.bg,
+          color: inkOn(body, sc),
           alpha: clamp((q - 0.35) / 0.4),
         })
         const tassel = [-2, -1, 0, 1, 2].map((k): Segment => {

@@ -43,13 +43,13 @@ export const vines = motif({
       let heading = Math.atan2(low ? -1 : 1, right ? -0.55 : 0.55) / DEG
       const path = [root]
       while (path.length < 96) {
-        const grown = STEP * path.length
+        const grown = STEP * (path.length - 1)
         heading += (0.05 * Math.sin(grown / 90 + (seed % 7)) + 0.03 * noise1(grown / 60, seed)) / DEG
         const [x, y] = pointAt(...path[path.length - 1], heading, STEP * u)
         if (clearOf(box, x, y, 22 * u, 1) < 1 || x < 4 || x > W - 4 || y < -8 || y > H + 8) break
         path.push([x, y])
       }
-      const e = E.outCubic((lt - 0.12 * vine) / 1)
+      const e = E.outCubic(lt - 0.12 * vine)
       if (path.length < 6 || e <= 0) continue
 
       const leaves: Point[][] = []
@@ -249,7 +249,7 @@ export const smoke = motif({
       brush.dots([[...tip, 6 * u]], sc.accent, 0.15 * (0.7 + 0.3 * Math.sin(7 * ltb)))
       brush.dots([[...tip, 2.4 * u]], sc.accent)
     }
-    const risen = 0.72 * H * E.outCubic(lt / 1)
+    const risen = 0.72 * H * E.outCubic(lt)
     for (let wisp = 0; wisp < (incense ? 1 : 2 + (P.n % 2)); wisp++) {
       const seed = P.seed + 31 * wisp
       const [x, y] = incense ? tip : [W * rr(0.15, 0.85, P.seed, wisp, 1), H + 10 * u]

@@ -102,10 +102,10 @@ export const sonarArcs = motif({
       const arc = (radius: number, spread = half): Arc => [x, y, radius, facing - spread, facing + spread]
       for (let k = 0; k < 4; k++) {
         const p = (since / len + k) / 4
-        const strength = (1 - Math.min(1, p)) ** 1.3
+        if (p >= 1) break
+        const strength = (1 - p) ** 1.3
         const [color, width, a] =
           strength > 0.66 ? [sc.accent, 2.4, 0.95] : strength > 0.33 ? [sc.fg, 1.6, 0.6] : [sc.fg, 1.1, 0.3]
-        if (p >= 1) continue
         const radius = lerp(8 * u, Math.min(room, 190 * u), E.outCubic(p)) * e
         brush.arcs([arc(radius)], color, width * u, a, ROUND)
       }

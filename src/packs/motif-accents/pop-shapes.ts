@@ -1,6 +1,6 @@
 /** Flat shapes in the scheme's colours: scattered, striped, dotted, folded, stacked. */
 import type { Point } from '../../contract'
-import { clamp, contrast, E, lerp, mix, r } from '../../core'
+import { clamp, contrast, DEG, E, lerp, mix, r } from '../../core'
 import {
   arcPts,
   type Brush,
@@ -27,11 +27,11 @@ const halfDisc = (x: number, y: number, radius: number, upper = true): Point[] =
 interface Piece {
   brush: Brush
   color: string
-  /** Half its size about, the width of its lines, and the size of a unit. */
+  /** It is some two of these wide; its lines have the width `lw`, its dots the radius `dot`. */
   s: number
   lw: number
-  u: number
-  /** How much of it is drawn, and how far it has popped up. */
+  dot: number
+  /** How much of its lines is drawn, and how far a shape has popped up. */
   e: number
   pop: number
 }
@@ -54,9 +54,9 @@ const PIECES: ((piece: Piece) => void)[] = [
   ({ brush, color, s, lw, pop }) => {
     brush.stroke(arcPts(0, 0, 0.8 * s * pop, -90, 270, 3), color, 0.8 * lw, 1, ROUND)
   },
-  ({ brush, color, s, u, pop }) => {
+  ({ brush, color, s, dot, pop }) => {
     const grid = Array.from({ length: 9 }, (_, j): Disc => {
-      return [((j % 3) - 1) * 0.5 * s, (Math.floor(j / 3) - 1) * 0.5 * s, 2.6 * u * pop]
+      return [((j % 3) - 1) * 0.5 * s, (Math.floor(j / 3) - 1) * 0.5 * s, dot * pop]
     })
     brush.dots(grid, color)
   },
@@ -88,8 +88,8 @@ export const memphis = motif({
       if (q <= 0 || clearOf(box, x, y, 1.3 * s, 1) < 1) continue
       const color = [sc.accent, sc.accent2, sc.fg][i % 3]
       placed(ctx, x, y, 360 * r(seed, i, 3) + 6 * Math.sin(1.3 * ltb + i), 1, () => {
-        const piece = { brush, color, s, lw: 3.4 * u, u, e: E.inOutCubic(q), pop: E.outBack(q, 2) }
-        PIECES[(i + v) % 6](piece)
+        const grown = { e: E.inOutCubic(q), pop: E.outBack(q, 2) }
+        PIECES[(i + v) % 6]({ brush, color, s, lw: 3.4 * u, dot: 2.6 * u, ...grown })
       })
     }
   },
@@ -113,7 +113,7 @@ export const zigzagRibbon = motif({
     const across: Point = [(from[1] - to[1]) / length, (to[0] - from[0]) / length]
     const fold = (j: number): Point => {
       const out = (j % 2 ? 0.22 : -0.22) * h
-      return [0, 1].map((k) => lerp(from[k], to[k], j / 7) + across[k] * out) as [number, number]
+      return [lerp(from[0], to[0], j / 7) + across[0] * out, lerp(from[1], to[1], j / 7) + across[1] * out]
     }
     const lean = 0.35 * across[0]
     const thick = (0.3 * h) / Math.hypot(lean, 1)
@@ -193,13 +193,16 @@ export const stripeCircle = motif({
     const slide = half ? (14 * u * ltb) % (8 * u) : 0
     const stripes: Point[][] = []
     for (let x = slide - 80 * u; x < radius; x += 8 * u) {
-      const edge = (x: number, side: number): Point => [
-        x,
-        side * Math.sqrt(Math.max(0, radius ** 2 - x ** 2)),
-      ]
       const [x0, x1] = [Math.max(x - 1.6 * u, -radius), Math.min(x + 1.6 * u, radius)]
-      if (x0 < x1)
-        stripes.push(placedPts([edge(x0, -1), edge(x1, -1), edge(x1, 1), edge(x0, 1)], cx, cy, turn))
+      if (x0 >= x1) continue
+      const [y0, y1] = [x0, x1].map((x) => Math.sqrt(radius ** 2 - x ** 2))
+      const stripe: Point[] = [
+        [x0, -y0],
+        [x1, -y1],
+        [x1, y1],
+        [x0, y0],
+      ]
+      stripes.push(placedPts(stripe, cx, cy, turn))
     }
     if (half) {
       clipped(ctx, cx - radius, cy, 2 * radius, radius, () => brush.polys(stripes, sc.accent))
@@ -301,7 +304,7 @@ export const decoCorners = motif({
       brush.stroke(fromMiddle(inner, e), sc.fg, hair(1.3), 0.6)
       const open = E.outCubic((since - 0.15) / 0.5)
       const radius = 0.42 * length
-      const inwards = Math.atan2(-sy, -sx) * (180 / Math.PI)
+      const inwards = Math.atan2(-sy, -sx) / DEG
       const arc = (radius: number, half: number) =>
         [x, y, radius, inwards - half * open, inwards + half * open] as const
       brush.arcs([arc(radius, 45)], sc.fg, hair(1.3), 0.5)

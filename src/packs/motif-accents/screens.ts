@@ -7,6 +7,7 @@ import {
   clipped,
   type Disc,
   hitBB,
+  type LineStyle,
   lineNumber,
   pad2,
   part,
@@ -42,8 +43,8 @@ const select = (env: AccentEnv, brush: Brush): Point => {
   const to: Point = [clamp(box.x1 + pad, 0, W - m), clamp(box.y1 + pad, 0, H - m)]
   const dragged = E.inOutCubic((lt - 0.3) / 0.6)
   const [w, h] = [dragged * (to[0] - from[0]), dragged * (to[1] - from[1])]
-  const ants = { dash: [6 * u, 4 * u], phase: 30 * u * ltb } as const
-  brush.frames([[...from, w, h]], sc.fg, hair(1.2), 0.9, { ...ants, dash: [...ants.dash] })
+  const ants: LineStyle = { dash: [6 * u, 4 * u], phase: 30 * u * ltb }
+  brush.frames([[...from, w, h]], sc.fg, hair(1.2), 0.9, ants)
   if (dragged === 1) {
     const half = 3.5 * u * E.outBack((lt - 0.9) / 0.25, 2)
     const handles = [0, 0.5, 1].flatMap((fx) =>

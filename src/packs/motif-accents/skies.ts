@@ -12,7 +12,7 @@ import {
   pointAt,
   type Rect,
   ROUND,
-  type Segment,
+  ray,
   spot,
   styleFont,
   wrap,
@@ -204,7 +204,8 @@ export const cloudPuffs = motif({
       const lane = sky.w * ((i + 0.5) / count + 0.25 * (chance(2) - 0.5))
       const drift = way * (6 + 8 * chance(3)) * u * ltb
       const cx = sky.x - 0.2 * full + wrap(lane + drift + 0.2 * full, sky.w + 0.4 * full)
-      const a = clamp((sky.w / 2 - full / 2 - Math.abs(cx - sky.x - sky.w / 2)) / (14 * u)) // gone at the band's ends
+      const fromEnd = Math.min(cx - sky.x, sky.x + sky.w - cx) - full / 2
+      const a = clamp(fromEnd / (14 * u))
       if (a <= 0) continue
       const bob = 2 * u * Math.sin(0.8 * ltb + i)
       const base = sky.y + 0.52 * full + chance(4) * Math.max(0, sky.h - 0.56 * full) + bob
@@ -260,8 +261,9 @@ export const starField = motif({
     const head = 378 * u * E.outCubic(t)
     const tail = 132.3 * u * Math.sin(Math.PI * t)
     for (let j = 0; j < 6; j++) {
-      const piece = [j, j + 1].flatMap((k) => pointAt(...start, way, head - (tail * k) / 6))
-      brush.segs([piece as unknown as Segment], color, 1.4 * u * (1 - j / 6), 0.8 * (1 - j / 6), ROUND)
+      const left = 1 - j / 6
+      const piece = ray(...start, way, head - (tail * j) / 6, head - (tail * (j + 1)) / 6)
+      brush.segs([piece], color, 1.4 * u * left, 0.8 * left, ROUND)
     }
   },
 })
