@@ -73,11 +73,14 @@ export const layLight = (
   plain(ctx)
 }
 
-/** Draws a picture over the whole frame, scaled about a point of it: its middle, unless another is given. */
+/** Draws a picture over the whole surface, scaled about a point of it: its middle, unless another is given. */
 export const drawZoomed = (
-  { ctx, cw, ch }: Pick<EffectEnv, 'ctx' | 'cw' | 'ch'>,
+  { ctx }: { ctx: Ctx },
   picture: Picture,
   s: number,
-  x = cw / 2,
-  y = ch / 2,
-): void => ctx.drawImage(picture, x * (1 - s), y * (1 - s), cw * s, ch * s)
+  x = ctx.canvas.width / 2,
+  y = ctx.canvas.height / 2,
+): void => {
+  const { width, height } = ctx.canvas
+  ctx.drawImage(picture, x * (1 - s), y * (1 - s), width * s, height * s)
+}

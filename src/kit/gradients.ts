@@ -1,6 +1,13 @@
 import type { Ctx, Point } from '../contract'
+import { rgba } from '../core'
 
 export type Stop = readonly [offset: number, colour: string]
+
+export type LightStop = readonly [offset: number, alpha: number, colour: string]
+
+/** The stops of a light that is there as far as `a` says: every alpha times it. */
+export const faded = (a: number, ...stops: LightStop[]): Stop[] =>
+  stops.map(([offset, alpha, colour]) => [offset, rgba(colour, alpha * a)])
 
 const stopped = (gradient: CanvasGradient, stops: readonly Stop[]): CanvasGradient => {
   for (const [offset, colour] of stops) gradient.addColorStop(offset, colour)

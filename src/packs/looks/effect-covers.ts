@@ -1,5 +1,5 @@
 /** Something covers the frame just as the cut changes, and gives the new one free. */
-import type { Scheme } from '../../contract'
+import type { MoodTag, Scheme } from '../../contract'
 import { clamp, contrast, E, h, r, rs } from '../../core'
 import { best, firstOK, frameAxis, isDark, pathDisc, pathPoly, swell } from '../../kit'
 import { flood } from '../../render/pixels'
@@ -116,12 +116,7 @@ export const blindsTrans = effect({
 })
 
 /** One or two frames of a plain colour: the last before the cut, and often the first after it. */
-const plainFrame = (
-  name: string,
-  w: number,
-  tags: ('editorial' | 'emotional' | 'glitch' | 'pop')[],
-  colour: string,
-) =>
+const plainFrame = (name: string, w: number, tags: MoodTag[], colour: string) =>
   effect({
     name,
     tags,

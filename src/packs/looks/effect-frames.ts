@@ -1,6 +1,6 @@
 /** The whole picture is mirrored, multiplied, punched, split or switched off. */
 import { clamp, E, h, r, rgba, rs } from '../../core'
-import { drawZoomed, frameAxis, swell, vgrad } from '../../kit'
+import { drawZoomed, faded, frameAxis, swell, vgrad } from '../../kit'
 import { flood, penOf, plain } from '../../render/pixels'
 import { effect } from './effect-kit'
 
@@ -101,11 +101,8 @@ export const crtOff = effect({
     ctx.fillRect(x, y, w, hh)
 
     const reach = 0.05 * ch * glare + 1
-    ctx.fillStyle = vgrad(ctx, ch / 2 - reach, ch / 2 + reach, [
-      [0, rgba('#ffffff', 0)],
-      [0.5, rgba('#ffffff', 0.6 * glare)],
-      [1, rgba('#ffffff', 0)],
-    ])
+    const line = faded(glare, [0, 0, '#ffffff'], [0.5, 0.6, '#ffffff'], [1, 0, '#ffffff'])
+    ctx.fillStyle = vgrad(ctx, ch / 2 - reach, ch / 2 + reach, line)
     ctx.fillRect(x - 0.05 * w, ch / 2 - reach, 1.1 * w, 2 * reach)
   },
 })

@@ -1,6 +1,6 @@
 /** Light falls on the picture, or its colours change. */
-import { clamp, DEG, E, h, lerp, mix, r, rgba } from '../../core'
-import { bell, glow, layLight, linear, swell } from '../../kit'
+import { clamp, DEG, E, h, lerp, mix, r } from '../../core'
+import { bell, faded, glow, type LightStop, layLight, linear, swell } from '../../kit'
 import { flood, plain } from '../../render/pixels'
 import { effect } from './effect-kit'
 
@@ -74,19 +74,8 @@ export const filmBurn = effect({
     const x = cw * (corner % 2 ? 1.02 : -0.02)
     const y = ch * (corner < 2 ? 0.3 * r(seed, 6) : 0.7 + 0.3 * r(seed, 6))
     const reach = Math.hypot(cw, ch) * (0.55 + 0.5 * k)
-    const burn = (
-      blend: GlobalCompositeOperation,
-      ...stops: [offset: number, alpha: number, colour: string][]
-    ) =>
-      layLight(env, blend, (pen) =>
-        glow(
-          pen,
-          x,
-          y,
-          reach,
-          stops.map(([offset, alpha, colour]) => [offset, rgba(colour, alpha * a)]),
-        ),
-      )
+    const burn = (blend: GlobalCompositeOperation, ...stops: LightStop[]) =>
+      layLight(env, blend, (pen) => glow(pen, x, y, reach, faded(a, ...stops)))
     if (!dark) burn('multiply', [0, 0.45, '#FF7828'], [1, 0, '#FF7828'])
     burn('screen', [0, 0.95, '#FFF4D6'], [0.3, 0.75, '#FFAA46'], [0.62, 0.32, '#FF5014'], [1, 0, '#FF3C00'])
   },
@@ -109,20 +98,12 @@ export const lightSweep = effect({
     ctx.translate(cw * (0.5 + way * lerp(-0.8, 0.8, E.inOutCubic(k))), ch / 2)
     ctx.rotate((r(seed, 2) < 0.5 ? 1 : -1) * (20 + 20 * r(seed, 1)) * DEG)
     for (const [middle, w, alpha] of [
-      [0, width, 0.6 * a],
-      [-0.95 * width * way, 0.25 * width, 0.45 * a],
+      [0, width, 0.6],
+      [-0.95 * width * way, 0.25 * width, 0.45],
     ]) {
       const [from, to] = [middle - w / 2, middle + w / 2]
-      ctx.fillStyle = linear(
-        ctx,
-        [from, 0],
-        [to, 0],
-        [
-          [0, rgba(colour, 0)],
-          [0.5, rgba(colour, alpha)],
-          [1, rgba(colour, 0)],
-        ],
-      )
+      const streak = faded(a, [0, 0, colour], [0.5, alpha, colour], [1, 0, colour])
+      ctx.fillStyle = linear(ctx, [from, 0], [to, 0], streak)
       ctx.fillRect(from, -reach, w, 2 * reach)
     }
   },

@@ -1,6 +1,6 @@
 /** Lines and shapes drawn over the picture, as in manga and on posters. */
 import { clamp, contrast, E, h, lerp, r, rr, rs, TAU } from '../../core'
-import { frameAxis, pathDisc, pathPoly, swell } from '../../kit'
+import { arcPts, frameAxis, pathDisc, pathPoly, swell } from '../../kit'
 import { effect, inkCol, vivid } from './kit'
 
 /** Narrow wedges from the edges point at the middle, and are drawn anew with every step. */
@@ -117,13 +117,7 @@ export const negativeRing = effect({
     const diamond = r(seed, 1) < 0.35
     const reach = Math.hypot(cw, ch) * (diamond ? 0.75 : 0.56)
     const outline = (size: number) => {
-      if (diamond)
-        pathPoly(ctx, [
-          [x, y - size],
-          [x + size, y],
-          [x, y + size],
-          [x - size, y],
-        ])
+      if (diamond) pathPoly(ctx, arcPts(x, y, size, 0, 360, 4))
       else pathDisc(ctx, x, y, size)
     }
     ctx.globalCompositeOperation = 'difference'

@@ -1,6 +1,6 @@
 /** Old machines that show pictures, or take them. */
 import { clamp, DEG, E, h, mix, r, rgba, rr, rs, TAU } from '../../core'
-import { greyTile, swell, vgrad } from '../../kit'
+import { faded, greyTile, swell, vgrad } from '../../kit'
 import { flood, plain } from '../../render/pixels'
 import { effect, vivid } from './kit'
 
@@ -192,11 +192,8 @@ export const scanBar = effect({
 
     const colour = dark ? mix(vivid(sc), '#ffffff', 0.4) : vivid(sc)
     ctx.globalCompositeOperation = light
-    ctx.fillStyle = vgrad(ctx, y - half, y + half, [
-      [0, rgba(colour, 0)],
-      [0.5, rgba(colour, dark ? 0.5 : 0.35)],
-      [1, rgba(colour, 0)],
-    ])
+    const glow = faded(dark ? 0.5 : 0.35, [0, 0, colour], [0.5, 1, colour], [1, 0, colour])
+    ctx.fillStyle = vgrad(ctx, y - half, y + half, glow)
     ctx.fillRect(0, y - half, cw, 2 * half)
     ctx.globalCompositeOperation = 'source-over'
     ctx.fillStyle = rgba(dark ? '#ffffff' : colour, 0.9)

@@ -1,7 +1,17 @@
 /** The picture behind glass, in water, in mirrors. */
 import type { Point } from '../../contract'
-import { clamp, E, h, mix, r, rgba, rr, rs, saved, TAU } from '../../core'
-import { drawZoomed, type FrameAxis, frameAxis, glow, pathDisc, pathPoly, swell } from '../../kit'
+import { clamp, DEG, E, h, mix, r, rgba, rr, rs, saved, TAU } from '../../core'
+import {
+  drawZoomed,
+  type EffectEnv,
+  type FrameAxis,
+  faded,
+  frameAxis,
+  glow,
+  pathDisc,
+  pathPoly,
+  swell,
+} from '../../kit'
 import { copyTo, flood } from '../../render/pixels'
 import { darkest, effect } from './kit'
 
@@ -115,7 +125,7 @@ export const kaleido = effect({
     const zoom = 1.05 + 0.12 * k
     const overlap = 0.006 // radians, or seams would show
     ctx.globalAlpha = Math.min(1, 1 - 2 * (k - 0.75))
-    ctx.imageSmoothingEnabled = false // turned smoothly, the picture would take twice as long
+    ctx.imageSmoothingEnabled = false // turned smoothly, so many pieces would take twice as long
     for (let i = 0; i < n; i++) {
       saved(ctx, () => {
         ctx.translate(cw / 2, ch / 2)
@@ -133,14 +143,41 @@ export const kaleido = effect({
   },
 })
 
+/** A piece of broken glass, and which way it flies from its middle. */
 interface Shard {
   outline: Point[]
-  /** Its middle, and the way it flies from there. */
   x: number
   y: number
   dx: number
   dy: number
+  /** Radians. */
   turn: number
+}
+
+/** Cracks run out from the impact, and two rings cross them. The shards cover the frame; at `open` 0 they join. */
+const shardsOf = ({ cw, ch, amp, seed, dark, short }: EffectEnv, px: number, py: number, open: number) => {
+  const n = 9 + (h(seed, 3) % 4)
+  const rings = [0, short * rr(0.1, 0.17, seed, 4), short * rr(0.32, 0.45, seed, 5), 1.1 * Math.hypot(cw, ch)]
+  const corner = (crack: number, ring: number): Point => {
+    const i = crack % n
+    const angle = ((i + 0.35 * rs(seed, i, 6)) / n) * TAU + 0.12 * rs(seed, i, ring, 7)
+    const radius = rings[ring] * (ring < 3 ? 1 + 0.18 * rs(seed, i, ring, 8) : 1)
+    return [px + radius * Math.cos(angle), py + radius * Math.sin(angle)]
+  }
+  const flight = open * short * (dark ? 0.04 : 0.028) * clamp(amp, 0.6, 1.3)
+  const shards: Shard[] = []
+  for (let i = 0; i < n; i++) {
+    for (let j = 0; j < 3; j++) {
+      const outer = [corner(i + 1, j + 1), corner(i, j + 1)]
+      const outline = j ? [corner(i, j), corner(i + 1, j), ...outer] : [corner(i, 0), ...outer]
+      const middle = (axis: 0 | 1) => outline.reduce((sum, point) => sum + point[axis], 0) / outline.length
+      const [x, y] = [middle(0), middle(1)]
+      const far = (flight * (0.5 + 0.3 * j + 0.5 * r(seed, i, j, 9))) / (Math.hypot(x - px, y - py) || 1)
+      const turn = open * rs(seed, i, j, 10) * 4 * DEG
+      shards.push({ outline, x, y, dx: (x - px) * far, dy: (y - py) * far, turn })
+    }
+  }
+  return shards
 }
 
 /** Glass breaks: cracks over the old picture, then the new one comes in shards that join up again. */
@@ -151,74 +188,39 @@ export const shatter = effect({
   dur: 8,
   pre: 1,
   scratch: true,
-  draw({ ctx, cw, ch, S, sc, k, amp, seed, dark, short }) {
+  draw(env) {
+    const { ctx, cw, ch, S, sc, k, seed, dark, short } = env
     const cut = 1 / 8
     const since = (k - cut) / (1 - cut)
     const open = swell(since, 0.28, 0.28, E.outCubic, E.inOutCubic)
     const px = cw * (0.5 + 0.15 * rs(seed, 1))
     const py = ch * (0.5 + 0.12 * rs(seed, 2))
-
-    const n = 9 + (h(seed, 3) % 4)
-    const rings = [
-      0,
-      short * rr(0.1, 0.17, seed, 4),
-      short * rr(0.32, 0.45, seed, 5),
-      1.1 * Math.hypot(cw, ch),
-    ]
-    const corner = (spoke: number, ring: number): Point => {
-      const i = spoke % n
-      const angle = ((i + 0.35 * rs(seed, i, 6)) / n) * TAU + 0.12 * rs(seed, i, ring, 7)
-      const radius = rings[ring] * (ring < 3 ? 1 + 0.18 * rs(seed, i, ring, 8) : 1)
-      return [px + radius * Math.cos(angle), py + radius * Math.sin(angle)]
-    }
-    const shards: Shard[] = []
-    for (let i = 0; i < n; i++) {
-      for (let j = 0; j < 3; j++) {
-        const outer = [corner(i + 1, j + 1), corner(i, j + 1)]
-        const outline = j ? [corner(i, j), corner(i + 1, j), ...outer] : [corner(i, 0), ...outer]
-        const x = outline.reduce((sum, p) => sum + p[0], 0) / outline.length
-        const y = outline.reduce((sum, p) => sum + p[1], 0) / outline.length
-        const flight = open * short * (dark ? 0.04 : 0.028) * clamp(amp, 0.6, 1.3)
-        const far = (flight * (0.5 + 0.3 * j + 0.5 * r(seed, i, j, 9))) / (Math.hypot(x - px, y - py) || 1)
-        shards.push({
-          outline,
-          x,
-          y,
-          dx: (x - px) * far,
-          dy: (y - py) * far,
-          turn: (open * rs(seed, i, j, 10) * 4 * Math.PI) / 180,
+    const shards = shardsOf(env, px, py, open)
+    const eachInPlace = (draw: (outline: Point[]) => void) => {
+      for (const { outline, x, y, dx, dy, turn } of shards) {
+        saved(ctx, () => {
+          ctx.translate(x + dx, y + dy)
+          ctx.rotate(turn)
+          ctx.translate(-x, -y)
+          draw(outline)
         })
       }
-    }
-    const moved = ({ x, y, dx, dy, turn }: Shard, [cornerX, cornerY]: Point): Point => {
-      const [cos, sin] = [Math.cos(turn), Math.sin(turn)]
-      const [u, v] = [cornerX - x, cornerY - y]
-      return [x + dx + u * cos - v * sin, y + dy + u * sin + v * cos]
     }
 
     if (open > 0.002) {
       flood(ctx, dark ? '#000000' : mix(sc.bg, '#000000', 0.55))
-      ctx.imageSmoothingEnabled = false // as above
-      for (const shard of shards) {
-        saved(ctx, () => {
-          ctx.translate(shard.x + shard.dx, shard.y + shard.dy)
-          ctx.rotate(shard.turn)
-          ctx.translate(-shard.x, -shard.y)
-          ctx.beginPath()
-          pathPoly(ctx, shard.outline)
-          ctx.clip()
-          ctx.drawImage(S, 0, 0)
-        })
-      }
+      ctx.imageSmoothingEnabled = false // see the kaleidoscope
+      eachInPlace((outline) => {
+        ctx.beginPath()
+        pathPoly(ctx, outline)
+        ctx.clip()
+        ctx.drawImage(S, 0, 0)
+      })
     }
     const cracks = Math.max(since > 0 ? 1 - 1.4 * since : 1, 0.6 * open)
     if (cracks > 0.02) {
       ctx.beginPath()
-      for (const shard of shards)
-        pathPoly(
-          ctx,
-          shard.outline.map((point) => moved(shard, point)),
-        )
+      eachInPlace((outline) => pathPoly(ctx, outline))
       ctx.lineWidth = Math.max(1, 0.0022 * short)
       ctx.lineJoin = 'round'
       ctx.strokeStyle = dark ? rgba('#ffffff', 0.75 * cracks) : rgba(darkest(sc.fg, sc.ink), 0.6 * cracks)
@@ -227,10 +229,7 @@ export const shatter = effect({
     const impact = 1 - k / (1.5 * cut)
     if (impact > 0) {
       ctx.globalCompositeOperation = dark ? 'screen' : 'source-over'
-      glow(ctx, px, py, 0.25 * short, [
-        [0, rgba('#ffffff', 0.85 * impact)],
-        [1, rgba('#ffffff', 0)],
-      ])
+      glow(ctx, px, py, 0.25 * short, faded(impact, [0, 0.85, '#ffffff'], [1, 0, '#ffffff']))
     }
   },
 })

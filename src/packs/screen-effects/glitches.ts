@@ -1,7 +1,7 @@
 /** The picture breaks up, and differently with every step. */
 import { clamp, h, noise1, r, rr } from '../../core'
 import { frameAxis } from '../../kit'
-import { flood, penOf } from '../../render/pixels'
+import { flood, penOf, plain } from '../../render/pixels'
 import { effect } from './kit'
 
 /** Thin columns melt downwards, or up. */
@@ -73,36 +73,37 @@ export const macroBlock = effect({
     const side = Math.max(6, Math.round(short / 18))
     const columns = Math.ceil(cw / side)
     const rows = Math.ceil(ch / side)
+    const coarse = plain(penOf(tmp(3, 3)))
+    coarse.globalCompositeOperation = 'copy'
 
     const drawBlock = (cluster: number, id: number, x: number, y: number) => {
       const hash = (salt: number) => r(flicker, cluster, id, salt)
       const number = (salt: number) => h(flicker, cluster, id, salt)
       const w = Math.min(side, cw - x)
-      const hh = Math.min(side, ch - y)
-      if (hash(6) < 0.12 || w < 1 || hh < 1) return
+      const high = Math.min(side, ch - y)
+      if (hash(6) < 0.12 || w < 1 || high < 1) return
       const mode = hash(7)
       if (mode < 0.42) {
         ctx.drawImage(S, x, y, w, 1, x, y, w, Math.min(ch - y, side * (1 + (number(9) % 3))))
         return
       }
       if (mode < 0.7) {
-        const coarse = penOf(tmp(3, 3))
-        coarse.globalCompositeOperation = 'copy'
-        coarse.drawImage(S, x, y, w, hh, 0, 0, 3, 3)
+        coarse.drawImage(S, x, y, w, high, 0, 0, 3, 3)
+        ctx.clearRect(x, y, w, high) // the cells are clear where transparent output is
         ctx.imageSmoothingEnabled = false
-        ctx.drawImage(coarse.canvas, x, y, w, hh)
+        ctx.drawImage(coarse.canvas, x, y, w, high)
         ctx.imageSmoothingEnabled = true
       } else if (mode < 0.9) {
         const away = (hash(10) < 0.5 ? -1 : 1) * (1 + (number(12) % 2)) * side
-        ctx.drawImage(S, clamp(x + away, 0, cw - w), y, w, hh, x, y, w, hh)
+        ctx.drawImage(S, clamp(x + away, 0, cw - w), y, w, high, x, y, w, high)
       } else {
-        ctx.drawImage(S, Math.min(cw - 1, x + w / 2), Math.min(ch - 1, y + hh / 2), 1, 1, x, y, w, hh)
+        ctx.drawImage(S, Math.min(cw - 1, x + w / 2), Math.min(ch - 1, y + high / 2), 1, 1, x, y, w, high)
       }
       if (hash(8) < 0.06 * amp) {
         ctx.globalCompositeOperation = 'difference'
         ctx.globalAlpha = 0.3
         ctx.fillStyle = hash(11) < 0.5 ? sc.ghostA : sc.ghostB
-        ctx.fillRect(x, y, w, hh)
+        ctx.fillRect(x, y, w, high)
         ctx.globalCompositeOperation = 'source-over'
         ctx.globalAlpha = 1
       }

@@ -1,15 +1,17 @@
 /** Light that falls on the picture. */
+import type { Picture } from '../../contract'
 import { clamp, DEG, E, h, mix, r, rgba, rr, rs, saved, TAU } from '../../core'
 import {
   bell,
   drawZoomed,
+  faded,
   glow,
+  type LightStop,
   layLight,
   pathDisc,
   pathPoly,
   pointAt,
   radial,
-  type Stop,
   swell,
 } from '../../kit'
 import { blank, flood, plain } from '../../render/pixels'
@@ -28,28 +30,27 @@ export const bloomFlash = effect({
     const fading = (x: number) => 1 - (1 - x) ** 1.5
     const a = clamp(amp, 0.5, 1.3) * swell(k, 0.12, 0.12, E.outCubic, fading)
     if (a < 0.02) return
-    const small = (part: number, least: number, surface: typeof tmp, blur: (w: number) => number) => {
-      const w = Math.max(least, Math.round(cw / part))
-      const h = Math.max(least, Math.round(ch / part))
-      const pen = blank(surface(w, h), w, h)
-      pen.imageSmoothingQuality = 'medium'
-      if (allowFilter) pen.filter = `blur(${blur(w).toFixed(1)}px)`
-      return { pen, w, h }
+    const soft = (surface: Picture, blur: number, picture: Picture) => {
+      const { width, height } = surface
+      const pen = blank(surface, width, height)
+      pen.imageSmoothingQuality = 'medium' // or thin strokes flicker
+      if (allowFilter) pen.filter = `blur(${blur.toFixed(1)}px)`
+      pen.drawImage(picture, 0, 0, width, height)
+      return plain(pen)
     }
-    const near = small(6, 4, tmp, (w) => Math.max(1, w / 220))
-    near.pen.drawImage(S, 0, 0, near.w, near.h)
-    const far = small(24, 2, tmp2, () => 1.5)
-    far.pen.drawImage(near.pen.canvas, 0, 0, far.w, far.h)
+    const part = (of: number, least: number) =>
+      [Math.max(least, Math.round(cw / of)), Math.max(least, Math.round(ch / of))] as const
+    const glowing = soft(tmp(...part(6, 4)), Math.max(1, cw / 1320), S)
+    const haze = soft(tmp2(...part(24, 2)), 1.5, glowing.canvas)
 
-    // All of the glow is put together small, and screened over the frame at once.
-    const [nearA, farA, spread] = dark ? [a, 1.25 * a, 1.05] : [0.75 * a, 0.5 * a, 1.04]
-    const pen = plain(near.pen)
-    flood(pen, '#000', Math.min(1, nearA), 'destination-in')
-    pen.globalCompositeOperation = 'screen'
-    pen.globalAlpha = Math.min(1, farA)
-    drawZoomed({ ctx: pen, cw: near.w, ch: near.h }, far.pen.canvas, spread)
-    if (dark) flood(pen, sc.fg, 0.1 * a, 'screen')
-    layLight(env, 'screen', (light) => light.drawImage(pen.canvas, 0, 0, cw, ch))
+    // Both are put together small, and screened over the frame at once.
+    const [near, far, spread] = dark ? [a, 1.25 * a, 1.05] : [0.75 * a, 0.5 * a, 1.04]
+    flood(glowing, '#000', Math.min(1, near), 'destination-in')
+    glowing.globalCompositeOperation = 'screen'
+    glowing.globalAlpha = Math.min(1, far)
+    drawZoomed({ ctx: glowing }, haze.canvas, spread)
+    if (dark) flood(glowing, sc.fg, 0.1 * a, 'screen')
+    layLight(env, 'screen', (pen) => pen.drawImage(glowing.canvas, 0, 0, cw, ch))
   },
 })
 
@@ -77,16 +78,10 @@ export const lightRays = effect({
       const half = (180 / n) * rr(0.14, 0.45, seed, i, 6)
       pathPoly(ctx, [[x, y], pointAt(x, y, angle - half, reach), pointAt(x, y, angle + half, reach)])
     }
-    ctx.fillStyle = radial(ctx, x, y, reach, [
-      [0, rgba(colour, 0.55 * a)],
-      [0.3, rgba(colour, 0.24 * a)],
-      [1, rgba(colour, 0)],
-    ])
+    const shaft = faded(a, [0, 0.55, colour], [0.3, 0.24, colour], [1, 0, colour])
+    ctx.fillStyle = radial(ctx, x, y, reach, shaft)
     ctx.fill()
-    glow(ctx, x, y, 0.3 * short, [
-      [0, rgba(colour, 0.4 * a)],
-      [1, rgba(colour, 0)],
-    ])
+    glow(ctx, x, y, 0.3 * short, faded(a, [0, 0.4, colour], [1, 0, colour]))
   },
 })
 
@@ -105,17 +100,11 @@ export const anamorphic = effect({
     const x = cw * (0.5 + 0.22 * rs(seed, 2) + 0.14 * (k - 0.5) * way)
     const y = ch * (0.5 + 0.1 * rs(seed, 1))
     /** Light about the point, drawn out to an ellipse. */
-    const flare = (rx: number, ry: number, ...stops: [offset: number, alpha: number, colour: string][]) =>
+    const flare = (rx: number, ry: number, ...stops: LightStop[]) =>
       saved(ctx, () => {
         ctx.translate(x, y)
         ctx.scale(rx, ry)
-        glow(
-          ctx,
-          0,
-          0,
-          1,
-          stops.map(([offset, alpha, c]) => [offset, rgba(c, alpha * a)]),
-        )
+        glow(ctx, 0, 0, 1, faded(a, ...stops))
       })
 
     ctx.globalCompositeOperation = light
@@ -165,10 +154,7 @@ export const starGlint = effect({
       const turn = 12 * rs(seed, i, 6) + 30 * life
 
       ctx.globalCompositeOperation = dark ? 'screen' : 'source-over'
-      glow(ctx, x, y, 0.6 * radius, [
-        [0, rgba(colour, 0.55 * grown)],
-        [1, rgba(colour, 0)],
-      ])
+      glow(ctx, x, y, 0.6 * radius, faded(grown, [0, 0.55, colour], [1, 0, colour]))
       ctx.globalCompositeOperation = 'source-over'
       ctx.fillStyle = dark ? '#ffffff' : colour
       ctx.beginPath()
@@ -203,11 +189,7 @@ export const heartbeat = effect({
     drawZoomed(env, S, 1 + 0.03 * p)
     const colour = mix(vivid(sc), '#000000', dark ? 0.1 : 0.25)
     const peak = p * (dark ? 0.55 : 0.8)
-    const stops: Stop[] = [
-      [0, rgba(colour, 0)],
-      [0.6, rgba(colour, 0.4 * peak)],
-      [1, rgba(colour, peak)],
-    ]
+    const stops = faded(peak, [0, 0, colour], [0.6, 0.4, colour], [1, 1, colour])
     const clear = short * (0.52 - 0.2 * p)
     layLight(env, light, (pen) => {
       pen.fillStyle = radial(pen, cw / 2, ch / 2, Math.hypot(cw, ch) / 2, stops, clear)

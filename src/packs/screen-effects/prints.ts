@@ -1,11 +1,12 @@
 /** The picture as another way of making pictures would give it back. */
+import type { Ctx } from '../../contract'
 import { clamp, hsl, lerp, mix, r } from '../../core'
 import { greyTile, pathDisc, swell } from '../../kit'
 import { blank, flood, plain } from '../../render/pixels'
 import { darkest, effect, huePair, lightest, vivid } from './kit'
 
-/** Takes a surface's colours away and leaves how bright they are. */
-const GREY = ['#808080', 1, 'saturation'] as const
+/** Takes the colours away and leaves how bright they are. */
+const drain = (ctx: Ctx, a = 1) => flood(ctx, '#808080', a, 'saturation')
 
 /** A screen of dots at 45 degrees shrinks into the picture and closes again. */
 export const halftone = effect({
@@ -51,7 +52,7 @@ export const duotone = effect({
     if (a < 0.02) return
     const [one, other] = huePair(sc)
     const [shadow, light] = r(seed, 1) < 0.4 ? [other, one] : [one, other]
-    flood(ctx, '#808080', a, 'saturation')
+    drain(ctx, a)
     flood(ctx, hsl(light, 1, 0.76), a, 'multiply')
     flood(ctx, hsl(shadow, 0.8, 0.15), a, 'screen')
   },
@@ -86,7 +87,7 @@ export const ditherBit = effect({
     pen.globalCompositeOperation = 'lighter'
     pen.globalAlpha = 0.5
     pen.drawImage(S, 0, 0, w, h)
-    flood(pen, ...GREY)
+    drain(pen)
     if (allowFilter) {
       pen.globalCompositeOperation = 'copy'
       pen.filter = 'contrast(60)'
@@ -122,7 +123,7 @@ export const edgeDetect = effect({
     flood(pen, sc.bg) // transparent output has no ground of its own
     pen.drawImage(S, 0, 0, w, h)
     again('difference', aside)
-    flood(pen, ...GREY)
+    drain(pen)
     flood(pen, '#EDEDED', 1, 'color-burn') // drops the faint steps of smooth gradients
     again('lighter')
     again('lighter')
