@@ -4,13 +4,14 @@ import * as magazine from './magazine'
 import * as numberedParts from './numbered-parts'
 import * as proofSheet from './proof-sheet'
 import * as referencePages from './reference-pages'
+import * as scrapsAndPlaques from './scraps-and-plaques'
 
 export const printLayouts: Pack = {
   name: 'layoutsC',
   layout: inOrder(
     `
-    magazine headlineDeck contents footnote proofread numbered poster swissGrid dictionary (ema ransom
-    newspaper vinyl cassette)
+    magazine headlineDeck contents footnote proofread numbered poster swissGrid dictionary ema ransom
+    (newspaper vinyl cassette)
     (bookSpine polaroid stampSheet postcard letterPaper calendar chochin
     routeMap stationSign noren tanzaku omikuji kakejiku shoji clapper warningLabel priceTag nameTag
     stickyNotes karuta)
@@ -20,5 +21,6 @@ export const printLayouts: Pack = {
     numberedParts,
     proofSheet,
     referencePages,
+    scrapsAndPlaques,
   ),
 }
