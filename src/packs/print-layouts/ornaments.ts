@@ -86,7 +86,10 @@ export const greek = (
     const at = (i + 0.5) * pitch
     rows.push(vertical ? [x + w - at, y + from, x + w - at, y + to] : [x + from, y + at, x + to, y + at])
   }
-  brush.segs(rows, color, Math.max(1, 0.72 * size), a, { dash: [0.78 * size, 0.24 * size] })
+  // One by one: the surface has a quick way for a dashed line that is straight.
+  for (const row of rows) {
+    brush.segs([row], color, Math.max(1, 0.72 * size), a, { dash: [0.78 * size, 0.24 * size] })
+  }
 }
 
 /** The dots that lead from an entry to its number, about `step` apart. */

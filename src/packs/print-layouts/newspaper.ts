@@ -1,0 +1,226 @@
+import type { DrawEnv, Picture } from '../../contract'
+import { clamp, contrast, E, fmtTime, mix, r, wordSpaced } from '../../core'
+import {
+  type Brush,
+  box,
+  cached,
+  flat,
+  furniture,
+  isPort,
+  miAt,
+  painted,
+  pathDisc,
+  placed,
+  plateHold,
+  type Rect,
+  ramp,
+  restBox,
+  type Segment,
+  shortSide,
+  smallSize,
+  strip,
+  styleFont,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { deckCopy, fittedLines, layFlat, paperOf } from './kit'
+import { greek } from './ornaments'
+
+/** A portrait, or a landscape with a sun, in the dots of a printer's screen: w x h, `scale` pixels to each. */
+const halftone = (
+  [w, h, scale]: readonly [number, number, number],
+  portrait: boolean,
+  seed: number,
+  ink: string,
+  paper: string,
+): Picture =>
+  cached(['halftone', w, h, scale, portrait, seed, ink, paper].join('|'), () =>
+    painted(w * scale, h * scale, (pen) => {
+      pen.scale(scale, scale)
+      pen.fillStyle = paper
+      pen.fillRect(0, 0, w, h)
+      const pitch = Math.max(4, Math.min(w, h) / 22)
+      const [cols, rows] = [w, h].map((side) => Math.min(60, Math.ceil(side / pitch)))
+      const middle = 0.35 + 0.3 * r(seed, 1)
+      /** How dark the picture is at a point, 0 to 1. */
+      const tone = (x: number, y: number) => {
+        if (portrait) {
+          const aside = ((x - middle) * w) / h
+          const head = Math.hypot(aside, y - 0.36) / 0.2
+          const shoulders = Math.hypot(0.55 * aside, (y - 1.05) / 0.9) / 0.36
+          return 0.9 * Math.max(0, 1 - 0.85 * Math.min(head, shoulders)) + 0.12 * (1 - y)
+        }
+        if (y > 0.62) return 1.37 - y
+        return 0.18 + 0.5 * Math.max(0, 1 - Math.hypot(x - middle, y - 0.4) / 0.18)
+      }
+      pen.fillStyle = ink
+      pen.beginPath()
+      for (let row = 0; row <= rows; row++) {
+        for (let col = 0; col <= cols; col++) {
+          const [x, y] = [(col + (row % 2) / 2) / cols, row / rows]
+          const radius = 0.5 * pitch * Math.sqrt(clamp(tone(x, y)))
+          if (radius >= 0.4) pathDisc(pen, x * w, y * h, radius)
+        }
+      }
+      pen.fill()
+    }),
+  )
+
+/** A tier of the page, from rule to rule. */
+interface Tier {
+  copy: Rect
+  photo?: Rect
+}
+
+interface Press {
+  brush: Brush
+  ink: string
+  paper: string
+  /** The size of the copy. */
+  em: number
+  seed: number
+  /** How much of the page is printed. */
+  printed: number
+}
+
+/** Prints a tier: columns of copy too small to be read and, in some, a photo over its caption. */
+const printTier = (
+  { ctx, scale, pass }: DrawEnv,
+  press: Press,
+  { copy, photo }: Tier,
+  i: number,
+  kind: boolean,
+) => {
+  const { brush, ink, paper, em, seed, printed } = press
+  const [x, y, w, h] = copy
+  const text = [x, y + 0.4 * em, w, h - 0.8 * em] as const
+  greek(brush, text, ink, 0.42, { pitch: 1.45 * em, seed: seed + i, vertical: true, reveal: printed })
+  if (!photo || pass !== 'main' || !printed) return
+  const [left, top, wide, high] = photo
+  ctx.globalAlpha = brush.a * printed
+  ctx.drawImage(halftone([wide, high, scale], kind, seed, ink, mix(paper, ink, 0.12)), left, top, wide, high)
+  ctx.globalAlpha = 1
+  brush.rects([[left, top + high + 0.6 * em, 0.7 * wide, 0.5 * em]], ink, 0.35)
+}
+
+/** The lyric is the headline of a front page that spins or slides in: a banner, or a column beside the copy. */
+export const newspaper = layout({
+  name: '新聞',
+  tags: ['editorial', 'graphic', 'pop'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 16,
+  emph: 1.3,
+  busy: true,
+  treat: 'safe',
+  enterBias: { cut: 1.4, zoom: 1.3, slice: 1.2 },
+
+  plan: (rng, { text }, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    variant: wordSpaced(text) ? 'yoko' : rng.pick(['yoko', 'tate', 'tate']), // a banner, or a column
+    spin: rng.chance(0.45),
+    rev: rng.chance(0.6), // the headline is light on a dark block
+    seed: rng.int(1, 9999),
+    mast: rng.pick(['蒼環新聞', '歌詞新報', '夜更新聞']),
+    issue: rng.int(1000, 29999),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, st, lt, pOut } = env
+    const { font, variant, spin, rev, seed, mast, issue } = cut.params
+    const port = isPort(env)
+    const { fill: paper, text: ink } = paperOf(sc)
+    const [w, h] = [(port ? 0.92 : 0.9) * W, 0.9 * H]
+    const arrived = spin ? E.outCubic(ramp(lt, 0, 0.6)) : E.outExpo(ramp(lt, 0, 0.45))
+    const gone = E.inCubic(pOut)
+    const cy = H / 2 + (spin ? 0 : 1 - arrived) * 0.9 * H + 0.08 * H * gone
+    if (gone > 0.99 || !arrived) return null
+
+    const small = smallSize(env)
+    const brush = furniture(env, { size: 0.7 * small, track: 0, color: ink, align: 'center' })
+    brush.a = 1 - gone
+    const em = clamp(0.012 * shortSide(env), 7, 15)
+    const press = { brush, ink, paper, em, seed, printed: ramp(lt, 0.2, 0.9) }
+    const margin = 0.035 * w
+    const [right, bottom] = [w - margin, h - margin]
+    const mastW = Math.min(0.13 * w, 0.12 * h)
+    const mastH = Math.min(0.34 * h, 2.6 * mastW)
+    const mastX = right - mastW
+    const mastFoot = margin + mastH + 2.8 * small
+    const bodyX = mastX - 0.6 * margin // where what stands beside the masthead ends
+
+    const shown = placed(ctx, W / 2, cy, spin ? 720 * (1 - arrived) : 0, spin ? arrived : 1, () => {
+      ctx.translate(-w / 2, -h / 2)
+      layFlat(env, brush, [0, 0, w, h], paper, 0.02 * shortSide(env))
+
+      const plate = contrast(sc.accent, paper) >= 2 ? sc.accent : ink
+      const name = { font, size: Math.min(0.62 * mastW, (0.9 * mastH) / [...mast].length), vertical: true }
+      const nameX = mastX + mastW / 2
+      brush.rects([[mastX, margin, mastW, mastH]], plate)
+      brush.label(mast, nameX, margin + mastH / 2, { ...name, track: 0.05, color: textOnPlate(plate, sc) })
+      brush.label(`第${issue}号`, nameX, margin + mastH + 0.8 * small, {
+        font: styleFont(st, 'body'),
+        alpha: 0.8,
+      })
+      brush.label(fmtTime(cut.start), nameX, margin + mastH + 1.8 * small, { alpha: 0.8 })
+
+      const color = rev ? paper : ink
+      const look = { font, track: -0.02, color, noHold: plateHold(env), mi: miAt(env, spin ? 0.45 : 0.3) }
+      const rules: Segment[] = []
+      const tiers: Tier[] = []
+      if (variant === 'tate') {
+        const set = { ...look, text: strip(cut.text), lead: 1.1, vertical: true, align: 'left' } as const
+        const headline = fittedLines(set, 0.92 * (port ? 0.34 : 0.26) * w, 0.94 * (h - 2 * margin), 2)
+        const { w: blockW, h: blockH } = restBox({ ...headline, x: 0, y: 0 })
+        const gap = Math.min(headline.size, 0.1 * shortSide(env))
+        const blockX = mastX - 0.8 * margin - blockW - 0.3 * gap
+        if (rev) brush.rects([[blockX, margin, blockW + 0.3 * gap, blockH + 0.4 * gap]], ink)
+
+        const second = strip(deckCopy(cut) ?? '').slice(0, 14)
+        const size = Math.min(0.3 * headline.size, (h - 2 * margin) / 15)
+        const column = { font, size, vertical: true, align: 'left' } as const
+        brush.label(second, blockX - 0.2 * gap - size / 2, margin + 0.2 * gap, column)
+
+        const copyW = blockX - 0.2 * gap - (second ? 1.4 * size : 0) - margin
+        const [count, photoW] = port ? [5, 0] : [4, 0.42 * copyW]
+        const tierH = (h - 2 * margin) / count
+        for (let i = 0; i < count; i++) {
+          const y = margin + i * tierH
+          const aside = photoW && (i === 1 || i === 2) ? photoW + em : 0
+          const copy: Rect = [margin + aside, y, copyW - aside, tierH]
+          const photo: Rect = [margin, y + em, photoW, 2 * tierH - 3 * em]
+          if (i) rules.push([margin, y, margin + copyW, y])
+          tiers.push(aside && i === 1 ? { copy, photo } : { copy })
+        }
+        rules.push([bodyX + 0.3 * margin, mastFoot - 0.2 * small, right, mastFoot - 0.2 * small])
+        tiers.push({ copy: [mastX, mastFoot, mastW, bottom - mastFoot] })
+        brush.segs(rules, ink, Math.max(1, 0.0013 * shortSide(env)), 0.7)
+        for (const [i, tier] of tiers.entries()) printTier(env, press, tier, i, true)
+        return mainDraw(env, { ...headline, x: blockX + 0.15 * gap + blockW / 2, y: margin + 0.2 * gap })
+      }
+
+      const [bannerW, bannerH] = [bodyX - margin, (port ? 0.3 : 0.32) * h]
+      const set = { ...look, text: flat(cut.text), lead: 1.05 }
+      const headline = fittedLines(set, 0.94 * bannerW, 0.84 * bannerH, port ? 3 : 2)
+      if (rev) brush.rects([[margin, margin, bannerW, bannerH]], ink)
+      const top = margin + bannerH + em
+      const count = port ? 5 : 3
+      const tierH = (bottom - top) / count
+      for (let i = 0; i < count; i++) {
+        const y = top + i * tierH
+        const tierW = (i ? right : bodyX) - margin
+        const photoW = i === 1 ? (port ? 0.5 : 0.3) * tierW : 0
+        const photo: Rect = [margin + tierW - photoW, y + em, photoW, tierH - 3 * em]
+        const copy: Rect = [margin, y, tierW - (photoW ? photoW + em : 0), tierH]
+        rules.push([margin, y, margin + tierW, y])
+        tiers.push(photoW ? { copy, photo } : { copy })
+      }
+      tiers.push({ copy: [mastX, mastFoot, mastW, top + tierH - mastFoot] })
+      brush.segs(rules, ink, Math.max(1, 0.0013 * shortSide(env)), 0.7)
+      for (const [i, tier] of tiers.entries()) printTier(env, press, tier, i, false)
+      return mainDraw(env, { ...headline, x: margin + bannerW / 2, y: margin + bannerH / 2 })
+    })
+    return shown && box((W - w) / 2, cy - h / 2, (W + w) / 2, cy + h / 2)
+  },
+})
