@@ -1,19 +1,23 @@
 import { inOrder, type Pack } from '../pack'
 import * as cardsAndFolds from './cards-and-folds'
 import * as cloth from './cloth'
+import * as heapsAndBlocks from './heaps-and-blocks'
+import * as pendulum from './pendulum'
 import * as turningSolids from './turning-solids'
 
 export const solidLayouts: Pack = {
   name: 'layoutsD',
   layout: inOrder(
     `
-    cube cylinder flipCards accordion flag ribbon (pendulum pile blocks balloons magnets tiles bulbs ledScroll
+    cube cylinder flipCards accordion flag ribbon pendulum pile blocks (balloons magnets tiles bulbs ledScroll
     billboard crowdBubbles)
     (crossword wordSearch puzzle shadowPlay kaleido dominoes burst fisheye wall origami zipper sliceStack
     glitchGrid mosaicTiles maskReveal contour halftoneBig stencil)
     `,
     cardsAndFolds,
     cloth,
+    pendulum,
+    heapsAndBlocks,
     turningSolids,
   ),
 }
