@@ -1,6 +1,6 @@
 /** What the pack's printed things have in common: their paper, the lyric set on it, and what else it says. */
 import type { Cut, DrawEnv, Scheme, TextItem } from '../../contract'
-import { clamp, contrast, fmtTime, lum, mix, wordSpaced } from '../../core'
+import { clamp, contrast, E, fmtTime, lum, mix, wordSpaced } from '../../core'
 import {
   type Brush,
   brk,
@@ -12,6 +12,8 @@ import {
   placed,
   plateCol,
   type Rect,
+  ramp,
+  restBox,
   shortSide,
   textOnPlate,
   wholeLine,
@@ -115,6 +117,31 @@ export const fittedLines = <I extends Unset>(
   return { ...it, text: set.text, size: Math.min(most, set.size) }
 }
 
+/**
+ * Text in the middle of a rectangle, in the columns in which it comes out largest; English stands in rows. `above` is
+ * how much of the height that it leaves free lies over it.
+ */
+export const inColumns = <I extends Unset>(
+  it: I,
+  [x, y, w, h]: Rect,
+  columns: number,
+  most?: number,
+  above = 0.5,
+): I & { size: number; x: number; y: number } => {
+  const rows = wordSpaced(it.text)
+  const lead = rows ? 1.2 : it.lead
+  const set = fittedLines(
+    rows ? { ...it, lead } : { ...it, vertical: true, align: 'left' },
+    w,
+    h,
+    rows ? 4 : columns,
+    most,
+  )
+  const block = { ...set, x: x + w / 2, y: 0 }
+  const { y0, y1 } = restBox(block)
+  return { ...block, y: y - y0 + above * (h - (y1 - y0)) }
+}
+
 // --------------------------------------------------------------------------------- what else the print says
 
 /** The line's number, as a number and as "03". The title card counts as the first line. */
@@ -152,3 +179,14 @@ export const steady = ({ ltb, cut }: Pick<DrawEnv, 'ltb' | 'cut'>) => ({
   lt: ltb,
   pOut: cut.outDur > 0 ? clamp((ltb - cut.dur + cut.outDur) / cut.outDur) : 0,
 })
+
+/** How far paper is open that opens `from` seconds into the cut, for `takes`, and shuts within a part of the exit. */
+export const openness = (
+  env: Pick<DrawEnv, 'ltb' | 'cut'>,
+  from: number,
+  takes: number,
+  [shuts, shut]: readonly [from: number, to: number],
+): number => {
+  const { lt, pOut } = steady(env)
+  return E.inOutCubic(ramp(lt, from, takes)) * (1 - E.inOutCubic(ramp(pOut, shuts, shut - shuts)))
+}

@@ -1,0 +1,203 @@
+/** The lyric as the title on the spine of a book, among others on a shelf or in a pile. */
+import type { BBox, DrawEnv } from '../../contract'
+import { clamp, E, mix, rs, wordSpaced } from '../../core'
+import {
+  brk,
+  clipped,
+  flat,
+  furniture,
+  isPort,
+  onPlate,
+  pad2,
+  plateCol,
+  presence,
+  ramp,
+  shortSide,
+  styleFont,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, measure } from '../../text'
+import { fittedLines, kanjiNum } from './kit'
+
+type Library = {
+  font: string
+  variant: string
+  books: number[][]
+  hero: string
+  vol: number
+}
+
+/** The colours of a book: of its cover, and of all that is printed on it. */
+interface Cover {
+  cover: string
+  print: string
+}
+
+/** The covers, the one at `at` in the lyric's colours. */
+const coversOf = ({ sc, cut }: DrawEnv<Library>, at: number): Cover[] => {
+  const { bg, fg, sub, accent, accent2, ink, dim } = sc
+  const tones = [
+    mix(bg, fg, 0.18),
+    mix(bg, sub, 0.45),
+    mix(bg, accent, 0.35),
+    dim,
+    mix(bg, fg, 0.32),
+    mix(bg, accent2, 0.3),
+  ]
+  const titled = plateCol(cut.params.hero === 'accent' ? [accent, ink] : [ink, accent], sc)
+  return cut.params.books.map(([_wide, _high, tone], i) => {
+    const cover = i === at ? titled : tones[tone % 6]
+    return { cover, print: i === at ? textOnPlate(titled, sc) : mix(cover, fg, 0.3) }
+  })
+}
+
+/** Books rise from behind the shelf, the lyric's first, which is then drawn a little out of the row. */
+const drawShelf = (env: DrawEnv<Library>): BBox | null => {
+  const { ctx, W, H, cut, sc, st, lt, pOut } = env
+  const { font, books, vol } = cut.params
+  const port = isPort(env)
+  const short = shortSide(env)
+  const at = Math.floor(books.length / 2)
+  const covers = coversOf(env, at)
+
+  const text = flat(cut.text)
+  const n = glyphCount(text)
+  const columns = n > (port ? 12 : 10) ? 2 : 1
+  const title = {
+    text: columns > 1 ? brk(text, Math.ceil(n / 2)) : text,
+    font,
+    vertical: true,
+    align: 'left',
+    lead: 1.24,
+    track: 0.02,
+  } as const
+  const long = measure({ ...title, size: 100, x: 0, y: 0 }).h / 100 // em
+  const floor = (port ? 0.84 : 0.88) * H
+  const highest = (port ? 0.7 : 0.78) * H
+  const most = columns > 1 ? 0.09 : port ? 0.14 : 0.115 // × the short side
+  const size = Math.min((0.76 * highest) / (Math.max(long, 3) + 1.9), most * short)
+  const high = Math.min(highest, ((long + 1.9) * size) / 0.76)
+  const widths = books.map(([wide], i) => size * (i === at ? (columns > 1 ? 2.9 : 1.75) : 0.9 + 0.8 * wide))
+
+  const brush = furniture(env)
+  const gone = E.inCubic(pOut)
+  const shelf = 0.94 * W * presence(env, E.outExpo, 0.4)
+  brush.rects([[0.03 * W, floor, shelf, Math.max(4, 0.008 * short)]], sc.sub)
+
+  let x = (W - widths.reduce((sum, w) => sum + w + 2, 0)) / 2
+  let shown: BBox | null = null
+  for (const [i, w] of widths.entries()) {
+    const left = x
+    x += w + 2
+    const risen = E.outExpo(ramp(lt, 0.03 + 0.05 * Math.abs(i - at), 0.4))
+    if (!risen || x < 0 || left > W) continue
+    const { cover, print } = covers[i]
+    const [_wide, tall, _tone, mark] = books[i]
+    const h = i === at ? high : Math.min(highest, high * (0.7 + 0.3 * tall))
+    const drawn = i === at ? 0.6 * size * E.inOutCubic(ramp(lt, 0.35, 0.4)) * (1 - gone) : 0
+    const top = floor - h * risen - drawn + 1.05 * h * gone
+    brush.a = 1 - 0.4 * gone
+    clipped(ctx, left, -H, w, H + floor - 1, () => {
+      brush.rects([[left, top, w, h + drawn]], cover)
+      const bands = [0.06, 0.08, 0.92, 0.94].map(
+        (f) => [left, top + f * h, w, Math.max(2, 0.012 * h)] as const,
+      )
+      brush.rects(bands, print, 0.75)
+      if (i !== at) {
+        if (mark)
+          brush.rects([[left + 0.38 * w, top + 0.16 * h, 0.24 * w, h * (0.25 + 0.3 * tall)]], print, 0.55)
+        if (mark === 2) brush.dots([[left + w / 2, top + 0.84 * h, 0.14 * w]], print, 0.55)
+        return
+      }
+      const middle = left + w / 2
+      const head = top + 0.11 * h
+      brush.rects([[left + 0.2 * w, head, 0.6 * w, 0.8 * size]], print)
+      const number = { font: styleFont(st, 'serif'), size: 0.46 * size, track: 0, color: cover } as const
+      brush.label(kanjiNum(vol), middle, head + 0.4 * size, { ...number, align: 'center' })
+      brush.rings([[middle, top + 0.87 * h - 0.3 * size, 0.26 * size]], print, Math.max(1.5, 0.04 * size))
+      const place = { x: middle, y: head + 1.2 * size, color: print }
+      shown = mainDraw(env, { ...title, size, ...place, ...onPlate(env, 0.3) })
+    })
+  }
+  return shown
+}
+
+/** Books drop onto a pile, spines to the viewer; the lyric's lies in the middle. */
+const drawPile = (env: DrawEnv<Library>): BBox | null => {
+  const { W, H, cut, sc, lt, pOut } = env
+  const { font, vol } = cut.params
+  const short = shortSide(env)
+  const books = cut.params.books.slice(0, 6)
+  const at = Math.floor(books.length / 2)
+  const covers = coversOf(env, at)
+  const widest = isPort(env) ? 0.84 * W : Math.min(0.62 * W, 1.1 * H)
+  const title = fittedLines({ text: cut.text, font, track: 0.04 }, 0.78 * widest, 0.16 * H, 1, 0.12 * short)
+  const heights = books.map(([wide], i) => (i === at ? 1.7 * title.size : (0.045 + 0.05 * wide) * H))
+  const total = heights.reduce((sum, h) => sum + h)
+
+  const brush = furniture(env)
+  const gone = E.inCubic(pOut)
+  const floor = H / 2 + total / 2 + 0.03 * H
+  const rule = [0.08 * W, floor, 0.92 * W, floor] as const
+  brush.segs([rule], sc.sub, Math.max(2, 0.003 * short), presence(env, E.outExpo, 0.4))
+
+  let slot = floor
+  let shown: BBox | null = null
+  for (const [i, [, tall, tone]] of books.entries()) {
+    const h = heights[i]
+    slot -= h
+    const e = E.outCubic(ramp(lt, 0.04 + 0.09 * i, 0.3))
+    if (!e) continue
+    const { cover, print } = covers[i]
+    const w = i === at ? widest : widest * (0.72 + 0.26 * tall)
+    const x = W / 2 + 0.05 * widest * rs(tone, i, 3)
+    const top = slot - 0.6 * H * (1 - e) - 0.02 * H * gone * (books.length - i)
+    const [left, middle] = [x - w / 2, top + h / 2]
+    brush.a = clamp(3 * e) * (1 - gone)
+    brush.rects([[left, top, w, h - 2]], cover)
+    const bands = [0.06, 0.93].map((f) => [left + f * w, top, Math.max(2, 0.008 * w), h - 2] as const)
+    brush.rects(bands, print, 0.7)
+    if (i !== at) {
+      brush.rects([[x - 0.22 * w, top + 0.42 * h, 0.3 * w * tall, 0.16 * h]], print, 0.7)
+      continue
+    }
+    const number = { size: 0.24 * h, rot: -90, align: 'center', color: print } as const
+    brush.label(pad2(vol), left + 0.965 * w, middle, number)
+    const place = { x: x - 0.02 * w, y: middle, color: print }
+    shown = mainDraw(env, { ...title, ...place, ...onPlate(env, 0.3 + 0.09 * at) })
+  }
+  return shown
+}
+
+/** The lyric down the spine of a book on a shelf, or along the spine of one in a pile. */
+export const bookSpine = layout({
+  name: '背表紙',
+  tags: ['calm', 'editorial', 'emotional'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 14,
+  portrait: 1.1,
+  treat: 'safe',
+  enterBias: { wipe: 1.3, blur: 1.2, cut: 1.2 },
+
+  plan(rng, input, style): Library {
+    const count = isPort(input) ? rng.int(5, 7) : rng.int(8, 12)
+    return {
+      font: rng.pick(fontsOf(style, ['serif', 'display'])),
+      variant: wordSpaced(input.text) ? 'pile' : rng.pick(['shelf', 'shelf', 'pile']),
+      // Each one's width and height, as factors, the tone of its cover and the mark on it.
+      books: Array.from({ length: count }, () => [
+        rng.range(0.5, 1),
+        rng.range(0.62, 0.92),
+        rng.int(0, 5),
+        rng.int(0, 3),
+      ]),
+      hero: rng.pick(['accent', 'ink']), // the colour that the lyric's book prefers
+      vol: rng.int(1, 24),
+    }
+  },
+
+  render: (env) => (env.cut.params.variant === 'pile' ? drawPile(env) : drawShelf(env)),
+})

@@ -1,0 +1,121 @@
+import { clamp, contrast, E, fmtTime, rs } from '../../core'
+import {
+  boxAbout,
+  furniture,
+  isPort,
+  onPlate,
+  pivoted,
+  placed,
+  plateCol,
+  ramp,
+  type Segment,
+  shortSide,
+  smallSize,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { castShadow, darkest, fittedLines, lineNo } from './kit'
+import { stripes } from './ornaments'
+
+const CLAP = 0.42 // when its sticks meet, seconds
+
+/** The lyric in chalk on a film's clapperboard, which comes up and claps. */
+export const clapper = layout({
+  name: 'カチンコ',
+  tags: ['pop', 'graphic', 'editorial'],
+  w: 0.6,
+  fits: (n) => n >= 1 && n <= 16,
+  treat: 'safe',
+  enterBias: { cut: 1.8, pop: 1.2, blur: 0.5 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.chance(0.5) ? 'klee' : rng.pick(fontsOf(style, ['display', 'body'])), // of what is written in chalk
+    tilt: rng.range(-6, 6), // degrees
+    roll: `A${rng.int(1, 9)}`,
+    take: rng.int(1, 12),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut, step } = env
+    const { font, tilt, roll, take } = cut.params
+    const short = shortSide(env)
+    const small = smallSize(env)
+    const w = isPort(env) ? 0.88 * W : Math.min(0.56 * W, 0.962 * H)
+    const h = 0.62 * w
+    const slate = plateCol([darkest(sc), sc.ink, sc.fg], sc, sc.bg, 1.4)
+    const chalk = textOnPlate(slate, sc)
+
+    const risen = E.outCubic(ramp(lt, 0, 0.4))
+    const gone = E.inCubic(pOut)
+    const brush = furniture(env, { size: 0.72 * small, track: 0.2, color: chalk })
+    brush.a = clamp(2 * risen) * (1 - gone)
+    if (brush.a <= 0.01) return null
+    const middle = H / 2 + 0.1 * h + 0.5 * H * (1 - risen) + 0.2 * H * gone
+    const opened = 28 * E.outCubic(ramp(lt, 0, 0.25)) * (1 - E.inQuad(ramp(lt, CLAP - 0.14, 0.14)))
+    const jolt = lt > CLAP && lt < CLAP + 0.15 ? rs(step, 7) * 0.006 * short * (1 - (lt - CLAP) / 0.15) : 0
+
+    const [left, top] = [-w / 2, -h / 2]
+    const shown = placed(ctx, W / 2 + jolt, middle + 0.6 * jolt, tilt, 1, () => {
+      const board = [left, top, w, h, 0.03 * h] as const
+      const whole = [left, top - 0.3 * h, w, 1.3 * h, 0.03 * h] as const
+      castShadow(env, 0.016 * short, (c, a) => brush.rects([whole], c, a))
+      brush.rects([board], slate)
+      if (contrast(slate, sc.bg) < 1.5) brush.frames([board], sc.fg, 2)
+
+      const thick = 0.14 * h
+      const hinge = top - thick - 0.01 * h
+      const drawStick = (at: number) => {
+        const stick = [left, at, w, thick] as const
+        brush.rects([stick], slate)
+        stripes(env, brush, stick, chalk, 0.055 * w, -35)
+        brush.frames([stick], chalk, 1.5)
+      }
+      drawStick(hinge)
+      pivoted(ctx, [left, hinge], -opened, 1, () => drawStick(hinge - thick - 0.01 * h))
+      brush.dots([[left + 0.5 * thick, top - 1.05 * thick, 0.22 * thick]], chalk)
+
+      // Two rows of three fields below the lyric.
+      const [r1, r2, foot] = [top + 0.5 * h, top + 0.76 * h, top + h]
+      const rules: Segment[] = [
+        [left, r1, -left, r1],
+        [left, r2, -left, r2],
+        [left + w / 3, r1, left + w / 3, foot],
+        [left + (2 * w) / 3, r1, left + (2 * w) / 3, foot],
+      ]
+      brush.segs(rules, chalk, Math.max(1.5, 0.0022 * short), 0.8)
+      const pad = 0.025 * w
+      const written = { font, track: 0, alpha: ramp(lt, 0.2, 0.25) }
+      brush.label('PROD.', left + pad, top + pad + 0.4 * small, { alpha: 0.75 })
+      const takeRow = [
+        ['SCENE', lineNo(cut)],
+        ['TAKE', String(take)],
+        ['ROLL', roll],
+      ]
+      for (const [i, [label, value]] of takeRow.entries()) {
+        const x = left + (i * w) / 3 + pad
+        brush.label(label, x, r1 + 0.6 * small, { alpha: 0.75 })
+        brush.label(value, x, r1 + 0.62 * (r2 - r1), { ...written, size: 0.46 * (r2 - r1) })
+      }
+      const crewRow = [
+        ['DATE', fmtTime(cut.start)],
+        ['DIR.', 'TESSIK'],
+        ['CAM.', 'A'],
+      ]
+      for (const [i, [label, value]] of crewRow.entries()) {
+        const x = left + (i * w) / 3 + pad
+        brush.label(label, x, r2 + 0.6 * small, { alpha: 0.75 })
+        const size = Math.min(0.42 * (foot - r2), 1.3 * small)
+        brush.label(value, x + 3.2 * small, r2 + 0.55 * (foot - r2), { ...written, size })
+      }
+
+      const set = { text: cut.text, font, lead: 1.08, align: 'left', color: chalk } as const
+      const [from, to] = [top + pad + 0.9 * small, r1 - 0.8 * pad]
+      const lyric = fittedLines(set, w - 2.8 * pad, to - from, 2, 0.3 * h)
+      const y = (from + to) / 2
+      return mainDraw(env, { ...lyric, x: left + 1.4 * pad, y, ...onPlate(env, 0.25) })
+    })
+    return shown && boxAbout(W / 2, middle, w, h)
+  },
+})

@@ -1,0 +1,392 @@
+/** The lyric on things that hang in the wind: paper lanterns, a shop curtain, strips with wishes. */
+import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
+import { clamp, contrast, E, lerp, mix, noise1, rgba, wordSpaced } from '../../core'
+import {
+  type Brush,
+  boxAbout,
+  charUnits,
+  clipped,
+  flat,
+  furniture,
+  isPort,
+  linear,
+  onPlate,
+  part,
+  pivoted,
+  placed,
+  plateCol,
+  pointAt,
+  presence,
+  radial,
+  ramp,
+  remaining,
+  type Segment,
+  shortSide,
+  splitK,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, measure, unionBB } from '../../text'
+import { darkest, inColumns, layFlat, paperOf } from './kit'
+
+/** The texts that are not empty; the whole lyric where there are none. */
+const filled = (texts: string[], text: string): string[] => {
+  const found = texts.map(flat).filter(Boolean)
+  return found.length ? found : [flat(text)]
+}
+
+interface Lantern {
+  x: number
+  top: number
+  w: number
+  h: number
+  colour: string
+  /** Strength of its light. */
+  light: number
+}
+
+/** A paper lantern with its hoops and caps, and the light about it. */
+const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }: Lantern): void => {
+  if (env.pass !== 'main') return
+  const { ctx, sc } = env
+  const cap = 0.07 * h
+  const high = h - 2 * cap
+  const y = (t: number) => top + cap + t * high
+  const half = (t: number) => (w / 2) * (0.62 + 0.38 * Math.sin(Math.PI * t))
+
+  const halo = radial(ctx, x, top + h / 2, 1.3 * w, [
+    [0, rgba(colour, 0.35 * light)],
+    [1, rgba(colour, 0)],
+  ])
+  env.rect(x - 1.4 * w, top + h / 2 - 1.4 * w, 2.8 * w, 2.8 * w, halo, brush.a, false)
+
+  const edge = Array.from({ length: 25 }, (_, i) => i / 24)
+  const side = (s: number): Point[] => edge.map((t) => [x + s * half(t), y(t)])
+  brush.polys([[...side(1), ...side(-1).reverse()]], colour)
+  const hoops = Array.from({ length: 12 }, (_, k): Point[] => {
+    const t = (k + 1) / 13
+    // They sag a little.
+    return Array.from({ length: 9 }, (_, i) => {
+      const s = i / 4 - 1
+      return [x + s * half(t), y(t) + 0.0175 * high * (1 - s * s)]
+    })
+  })
+  brush.strokes(hoops, textOnPlate(colour, sc), Math.max(1, 0.006 * w), 0.22)
+  const caps = [top, y(1) - 0.05 * cap].map(
+    (at) => [x - 0.33 * w, at, 0.66 * w, 1.05 * cap, 0.2 * cap] as const,
+  )
+  brush.rects(caps, plateCol([darkest(sc), sc.ink], sc, colour))
+}
+
+type Print = Pick<TextItem, 'text' | 'font' | 'color'>
+
+/** Lights a lantern with a text on it. */
+const hangLantern = (
+  env: DrawEnv,
+  brush: Brush,
+  lantern: Lantern,
+  print: Print,
+  from: number,
+): BBox | null => {
+  const { x, top, w, h } = lantern
+  const columns = glyphCount(print.text) > 5 ? 2 : 1
+  const paper = [x - 0.4 * w, top + 0.156 * h, 0.8 * w, 0.688 * h] as const
+  const lyric = inColumns({ ...print, lead: 1.15 }, paper, columns, (columns > 1 ? 0.3 : 0.48) * w)
+  drawLantern(env, brush, lantern)
+  return mainDraw(env, { ...lyric, ...onPlate(env, from) }) && boxAbout(x, top + h / 2, w, h)
+}
+
+/** One large paper lantern, or a string of them with a glyph or a few on each; they swing, and their light flickers. */
+export const chochin = layout({
+  name: '提灯',
+  tags: ['emotional', 'calm', 'pop'],
+  w: 0.7,
+  fits: (n) => n >= 1 && n <= 12,
+  portrait: 1.1,
+  treat: 'safe',
+  enterBias: { blur: 1.4, flicker: 1.4, cut: 1.2, slice: 0.4 },
+
+  plan(rng, { text, n }, style) {
+    const spaced = wordSpaced(text)
+    const variant = n <= 6 && !spaced ? rng.pick(['single', 'single', 'row']) : 'row'
+    const k = spaced ? 4 : Math.min(6, Math.ceil(n / 2))
+    const pieces = n <= 6 && !spaced ? charUnits(text) : splitK(text, k, { atLeast: k })
+    return {
+      variant,
+      units: variant === 'single' ? [flat(text)] : pieces, // a lantern each
+      font: rng.pick(fontsOf(style, ['display', 'serif'])),
+      body: rng.pick(['accent', 'accent', 'paper']),
+      ph: rng.range(0, 6), // where the swing begins, radians
+    }
+  },
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+    const { variant, font, body, ph } = cut.params
+    const units = filled(cut.params.units, cut.text)
+    const short = shortSide(env)
+    const port = isPort(env)
+    const { fill } = paperOf(sc)
+    const white = body === 'paper' && contrast(fill, sc.bg) >= 1.5
+    const colour = white ? fill : plateCol([sc.accent, sc.ink], sc, sc.bg, 1.3)
+    const color = white ? plateCol([sc.accent, darkest(sc)], sc, fill, 2.2) : textOnPlate(colour, sc)
+    const light = 0.8 + 0.2 * noise1(3 * ltb, cut.seed)
+
+    const arrived = E.outCubic(ramp(lt, 0, 0.5))
+    const brush = furniture(env)
+    brush.a = clamp(2 * arrived) * (1 - ramp(pOut, 0.4, 0.6))
+    if (brush.a <= 0.01) return null
+
+    if (variant === 'single') {
+      const text = flat(cut.text)
+      const w = port ? 0.56 * W : Math.min(0.34 * W, 0.56 * H)
+      const h = Math.min(1.45 * w, 0.8 * H)
+      const [x, top] = [W / 2, (H - h) / 2 + 0.03 * H - 0.3 * H * (1 - arrived)]
+      brush.segs([[x, -5, x, top]], sc.sub, Math.max(2, 0.003 * short))
+      const turn = 2.2 * Math.sin(1.3 * ltb + ph) + 6 * (1 - arrived)
+      const lantern = { x, top, w, h, colour, light }
+      return pivoted(ctx, [x, top], turn, 1, () =>
+        hangLantern(env, brush, lantern, { text, font, color }, 0.2),
+      )
+    }
+
+    const rows = port && units.length > 3 ? 2 : 1
+    const per = Math.ceil(units.length / rows)
+    const gap = (0.88 * W) / per
+    const w = Math.min(0.78 * gap, (rows > 1 ? 0.2 : 0.3) * H)
+    const middles = rows > 1 ? [0.3, 0.7] : [0.5]
+    const wire = (row: number, x: number) => middles[row] * H - 0.75 * w - 0.05 * H * ((2 * x) / W - 1) ** 2
+    for (let row = 0; row < rows; row++) {
+      const points = Array.from({ length: 31 }, (_, i): Point => {
+        const x = lerp(-10, W + 10, i / 30)
+        return [x, wire(row, x)]
+      })
+      const strung = part(points, 0, presence(env, E.inOutCubic, 0.5))
+      brush.stroke(strung, sc.sub, Math.max(1.5, 0.0025 * short), 0.8)
+    }
+    const boxes = units.map((text, i) => {
+      const from = 0.08 + 0.07 * i
+      const e = E.outBack(ramp(lt, from, 0.35), 1.4)
+      if (!e) return null
+      const row = Math.floor(i / per)
+      const along = (i % per) - (Math.min(per, units.length - row * per) - 1) / 2
+      const x = W / 2 + along * gap
+      const y = wire(row, x)
+      const turn = 3 * Math.sin(1.6 * ltb + 1.1 * i + ph) + 10 * (1 - e) * (i % 2 ? 1 : -1)
+      const flicker = light * (0.85 + 0.15 * noise1(4 * ltb + i, 3))
+      const lantern = { x, top: y + 0.1 * w, w, h: 1.4 * w, colour, light: flicker }
+      return pivoted(ctx, [x, y], turn, e, () => {
+        brush.segs([[x, y, x, lantern.top]], sc.sub, Math.max(1.5, 0.002 * short))
+        return hangLantern(env, brush, lantern, { text, font, color }, from + 0.12)
+      })
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** A shop curtain unrolls from its rod, panel by panel, with the lyric on them; its panels swing apart as it leaves. */
+export const noren = layout({
+  name: '暖簾',
+  tags: ['calm', 'emotional', 'graphic'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 12,
+  portrait: 1.1,
+  treat: 'safe',
+  enterBias: { wipe: 1.5, blur: 1.3, cut: 1.2, slice: 0.4 },
+
+  plan(rng, { text, n }, style) {
+    const spaced = wordSpaced(text)
+    const k = spaced ? 2 : Math.min(4, Math.ceil(n / 3))
+    return {
+      units: n <= 4 && !spaced ? charUnits(text) : splitK(text, k, { atLeast: k }), // a panel each
+      font: rng.pick(fontsOf(style, ['display', 'serif'])),
+      cloth: rng.pick(['ink', 'accent', 'ink']),
+      mon: rng.chance(0.35), // a crest
+      ph: rng.range(0, 6), // where the swing begins, radians
+      wind: rng.pick([1, -1]),
+    }
+  },
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+    const { font, cloth, mon, ph, wind } = cut.params
+    const units = filled(cut.params.units, cut.text)
+    const panels = units.length > 1 ? units : ['', ...units, '']
+    const k = panels.length
+    const port = isPort(env)
+    const dark = darkest(sc)
+    const colour = plateCol(cloth === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
+    const color = textOnPlate(colour, sc)
+
+    const width = port ? 0.88 * W : Math.min(0.74 * W, 1.3 * H)
+    const h = (port ? 0.56 : 0.7) * H
+    const [left, y] = [(W - width) / 2, (port ? 0.18 : 0.12) * H]
+    const slit = 0.012 * width
+    const w = (width - slit * (k - 1)) / k
+    const rod = Math.max(4, 0.012 * shortSide(env))
+    const hem = 0.08 * h
+    const head = hem + (mon ? 0.24 * w : 0)
+    const print = (text: string, most: number) => {
+      const room = [-0.42 * w, head + 0.3 * hem, 0.84 * w, h - head - hem] as const
+      return inColumns({ text, font, color, track: 0.04 }, room, 1, most)
+    }
+    const size = Math.min(...panels.filter(Boolean).map((text) => print(text, 0.66 * w).size))
+
+    const brush = furniture(env)
+    brush.a = 1 - ramp(pOut, 0.55, 0.45)
+    const grown = 1.12 * width * E.outCubic(ramp(lt, 0, 0.4))
+    brush.rects([[left - 0.06 * width, y - rod / 2, grown, rod, rod / 2]], sc.sub)
+
+    const boxes = panels.map((text, i) => {
+      const from = 0.04 + 0.06 * i
+      const drop = E.outCubic(ramp(lt, from, 0.45))
+      if (!drop) return null
+      const x = left + i * (w + slit) + w / 2
+      const side = (i + 0.5) / k - 0.5 // -0.5 to 0.5 from the left
+      const away = E.inOutCubic(pOut) * 26 * (0.4 + 1.4 * Math.abs(side)) * (side < 0 ? -1 : 1)
+      const turn = 1.1 * wind * Math.sin(1.2 * ltb + 0.8 * i + ph) + away
+      const unrolled = () => {
+        brush.rects([[-w / 2, -0.2 * rod, w, h]], colour)
+        brush.rects([[-w / 2, -0.2 * rod, w, hem]], mix(colour, dark, 0.25))
+        const folds = linear(
+          ctx,
+          [-w / 2, 0],
+          [w / 2, 0],
+          [
+            [0, rgba(dark, 0.18)],
+            [0.5, rgba(dark, 0)],
+            [1, rgba(dark, 0.12)],
+          ],
+        )
+        env.rect(-w / 2, hem, w, h - hem, folds, brush.a, false)
+        // With an even number of panels, each of the middle two has its half of the crest.
+        const crest = ((k - 1) / 2 - i) * (w + slit)
+        if (mon && Math.abs(crest) < w) {
+          for (const [radius, c] of [
+            [0.1, color],
+            [0.062, colour],
+            [0.03, color],
+          ] as const) {
+            brush.dots([[crest, hem + 0.2 * w, radius * w]], c)
+          }
+        }
+        return mainDraw(env, { ...print(text, size), ...onPlate(env, from + 0.15) })
+      }
+      const shown = placed(ctx, x, y, turn, 1, () =>
+        clipped(ctx, -w / 2 - 2, -rod, w + 4, h * drop + rod, unrolled),
+      )
+      return shown && boxAbout(x, y + h / 2, w, h)
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** A branch along a curve, with its nodes and leaves: it grows from the left. */
+const drawBamboo = (env: DrawEnv, brush: Brush, heightAt: (x: number) => number): void => {
+  const { W, sc, ltb } = env
+  const short = shortSide(env)
+  const grown = presence(env, E.inOutCubic, 0.5)
+  const stem = mix(plateCol([sc.accent2, sc.sub], sc), sc.sub, 0.3)
+  const points = Array.from({ length: 25 }, (_, i): Point => {
+    const x = lerp(-20, W + 20, i / 24)
+    return [x, heightAt(x)]
+  })
+  brush.stroke(part(points, 0, grown), stem, Math.max(5, 0.01 * short))
+  const left = remaining(env)
+  const nodes = [1, 2, 3, 4, 5, 6, 7]
+    .filter((i) => grown > i / 8)
+    .map((i): Segment => {
+      const [x, half] = [(W * i) / 8, 0.009 * short]
+      return [x, heightAt(x) - half, x, heightAt(x) + half]
+    })
+  brush.segs(nodes, mix(stem, darkest(sc), 0.4), Math.max(3, 0.005 * short), left)
+  for (let i = 0; i < 9; i++) {
+    const x = W * (0.05 + 0.115 * i)
+    const y = heightAt(x)
+    const angle = 35 * (i % 2 ? 1 : -1) + 6 * Math.sin(1.4 * ltb + i)
+    const [half, tip] = [pointAt(x, y, angle, 0.035 * short), pointAt(x, y, angle, 0.07 * short)]
+    const belly = [90, -90].map((side) => pointAt(...half, angle + side, 0.018 * short))
+    env.blob([[x, y], belly[0], tip, belly[1]], stem, 0.85 * clamp(9 * grown - i) * left, false)
+  }
+}
+
+/** Strips of paper with wishes hang from a branch of bamboo that grows across the frame; the lyric is on some. */
+export const tanzaku = layout({
+  name: '短冊',
+  tags: ['emotional', 'calm', 'pop'],
+  w: 0.7,
+  fits: (n) => n >= 1 && n <= 16,
+  portrait: 1.2,
+  treat: 'safe',
+  enterBias: { blur: 1.3, drop: 1.3, cut: 1.2, slice: 0.4, stretch: 0.4 },
+
+  plan(rng, { text, n }, style) {
+    const k = n <= 6 ? 1 : n <= 11 ? 2 : 3
+    return {
+      font: rng.chance(0.4) ? 'brush' : rng.pick(fontsOf(style, ['serif', 'display'])),
+      chunks: splitK(text, k, { atLeast: k }), // a strip each
+      extra: rng.int(2, 3), // blank ones
+      cols: Array.from({ length: 6 }, () => rng.int(0, 4)),
+      ph: rng.range(0, 6), // where the swing begins, radians
+      dir: rng.pick([1, -1]), // the branch falls or rises
+    }
+  },
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+    const { font, extra, cols, ph, dir } = cut.params
+    const texts = filled(cut.params.chunks, cut.text)
+    const k = texts.length
+    const port = isPort(env)
+    const short = shortSide(env)
+    const { fill } = paperOf(sc)
+    const palette = [
+      plateCol([sc.accent, sc.ink], sc),
+      fill,
+      plateCol([sc.accent2, sc.sub, sc.accent], sc),
+      mix(sc.bg, sc.accent, 0.55),
+      plateCol([sc.ink, sc.fg], sc),
+    ]
+    const brush = furniture(env)
+    const branch = (x: number) => H * (0.1 + (0.06 * dir * x) / W + 0.012 * Math.sin((3 * x) / W))
+    drawBamboo(env, brush, branch)
+
+    const slots = port ? k + 1 : k + extra
+    const first = Math.floor((slots - k) / 2)
+    const w = Math.min((W * (port ? 0.9 : 0.62)) / (1.3 * slots), short * (port ? 0.2 : 0.16))
+    const gap = 1.3 * w * (port ? 1 : 1.1)
+    const set = { font, vertical: true, align: 'left', track: 0.06 } as const
+    const lengths = texts.map((text) => measure({ ...set, text, size: 100, x: 0, y: 0 }).h / 100) // em
+    const longest = (port ? 0.7 : 0.72) * H
+    const size = Math.min(0.64 * w, (longest - 0.4 * w) / (Math.max(2.5, ...lengths) + 1.6))
+
+    const boxes = Array.from({ length: slots }, (_, i) => {
+      const along = i - (slots - 1) / 2
+      const from = 0.05 + 0.07 * Math.abs(along)
+      const e = ramp(lt, from, 0.5)
+      if (!e) return null
+      const text = texts[i - first]
+      const x = W / 2 + along * gap
+      const y = branch(x) + 0.012 * short
+      const string = short * (0.03 + 0.022 * (i % 3))
+      const h = text ? Math.max(2.6 * w, (lengths[i - first] + 1.6) * size) : w * (2.4 + 0.5 * (i % 3))
+      const fall = (1 - E.outBack(e, 1.6)) * 0.25 * H
+      const turn = 2.5 * Math.sin(1.3 * ltb + 0.9 * i + ph) + 20 * E.inCubic(pOut) * (i % 2 ? 1 : -1)
+      const colour = palette[text ? [0, 1, 2][cols[i % 6] % 3] : (cols[i % 6] + 3) % 5]
+      brush.a = clamp(3 * e) * (1 - ramp(pOut, 0.4, 0.6))
+      placed(ctx, x, y, turn, 1, () => {
+        ctx.translate(0, -fall)
+        brush.segs([[0, 0, 0, string]], sc.sub, Math.max(1, 0.0016 * short))
+        layFlat(env, brush, [-w / 2, string, w, h], colour, 0.008 * short)
+        brush.dots([[0, string + 0.18 * w, 0.05 * w]], sc.bg)
+        if (!text) return
+        const place = { x: 0, y: string + 0.9 * size, color: textOnPlate(colour, sc) }
+        mainDraw(env, { ...set, text, size, ...place, ...onPlate(env, from + 0.25) })
+      })
+      return text ? boxAbout(x, y + string + h / 2, w, h) : null
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})

@@ -1,0 +1,201 @@
+/** The lyric in pieces, on small squares of paper that are put down one after another. */
+import type { Point } from '../../contract'
+import { clamp, contrast, E, fmtTime, lerp, lum, mix } from '../../core'
+import {
+  bezierPts,
+  boxAbout,
+  furniture,
+  isPort,
+  nonLatinReading,
+  onPlate,
+  placed,
+  plateCol,
+  ramp,
+  rectPts,
+  shortSide,
+  splitK,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { unionBB } from '../../text'
+import { castShadow, darkest, edgeOf, fittedLines, layFlat, lightest, lineNo, paperOf } from './kit'
+
+/** The chunks of a cut, or its text whole where a cut has none. */
+const chunksOf = (chunks: string[], text: string): string[] => {
+  const filled = chunks.filter((chunk) => chunk.trim())
+  return filled.length ? filled : [text]
+}
+
+/** Up to three instant photos drop in and develop, with the lyric in the pictures. */
+export const polaroid = layout({
+  name: 'ポラロイド',
+  tags: ['emotional', 'calm', 'pop'],
+  w: 0.9,
+  fits: (n) => n >= 1 && n <= 16,
+  treat: 'safe',
+  enterBias: { blur: 1.6, cut: 1.2, drop: 1.2, slice: 0.5 },
+
+  plan(rng, { text, n }, style) {
+    const k = n <= 5 ? 1 : n <= 10 ? 2 : 3
+    return {
+      font: rng.pick(fontsOf(style, ['display', 'serif'])),
+      pen: rng.chance(0.6) ? 'klee' : rng.pick(fontsOf(style, ['body'])), // of the captions
+      chunks: splitK(text, k, { atLeast: k }),
+      tilts: [rng.range(-7, 7), rng.range(-7, 7), rng.range(-7, 7)], // degrees
+      img: rng.pick(['dark', 'accent', 'dusk']),
+      tape: rng.chance(0.5),
+    }
+  },
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, pen, tilts, img, tape } = cut.params
+    const chunks = chunksOf(cut.params.chunks, cut.text)
+    const k = chunks.length
+    const port = isPort(env)
+    const short = shortSide(env)
+    const gone = E.inCubic(pOut)
+    const paper = paperOf(sc)
+    const shine = lightest(sc)
+    const pictures: Record<string, string> = {
+      accent: plateCol([sc.accent, sc.ink], sc, paper.fill, 1.8),
+      dusk: mix(darkest(sc), sc.accent, 0.35),
+      dark: darkest(sc),
+    }
+    const picture = pictures[img]
+
+    const w = port
+      ? Math.min((k > 1 ? 0.62 : 0.78) * W, (0.78 * H) / (k > 1 ? 1 + 0.72 * (k - 1) : 1.2) / 1.2)
+      : Math.min((0.8 * H) / 1.2, (0.86 * W) / (k > 1 ? 0.92 * k : 1))
+    const h = 1.2 * w
+    const side = 0.88 * w // of the picture
+    const top = 0.06 * w - h / 2
+    const middle = top + side / 2
+
+    const boxes = chunks.map((text, i) => {
+      const from = 0.02 + 0.16 * i
+      const e = E.outCubic(ramp(lt, from, 0.4))
+      if (!e) return null
+      const [aside, along] = [i % 2 ? 1 : -1, i - (k - 1) / 2]
+      const [restX, restY] = port
+        ? [0.07 * W * aside, 0.72 * h * along]
+        : [0.92 * w * along, 0.025 * H * aside]
+      const x = W / 2 + (k > 1 ? restX : 0)
+      const y = H / 2 + (k > 1 ? restY : 0) - 0.15 * H * (1 - e) + 0.1 * H * gone * (i + 1)
+      const brush = furniture(env, { font: pen, align: 'center' })
+      brush.a = clamp(2.5 * e) * (1 - gone)
+      const shown = placed(ctx, x, y, tilts[i % 3] * (k > 1 ? 1 : 0.6) + 14 * (1 - e), 1, () => {
+        layFlat(env, brush, [-w / 2, -h / 2, w, h, 0.01 * w], paper.fill, 0.014 * short)
+        const developed = E.inOutCubic(ramp(lt, from + 0.1, 0.9))
+        brush.rects([[-side / 2, top, side, side]], mix(mix(paper.fill, sc.sub, 0.35), picture, developed))
+        for (const radius of [0.3, 0.16]) {
+          brush.dots([[0.22 * side, top + 0.26 * side, radius * side]], shine, 0.08 * developed) // a light leak
+        }
+        if (tape) brush.rects([[-0.16 * w, -h / 2 - 0.05 * w, 0.32 * w, 0.1 * w]], shine, 0.55)
+
+        const told =
+          i === k - 1 ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNo(cut)}-${i + 1}`
+        const note = [...told].slice(0, 20).join('')
+        const size = Math.min(0.07 * w, (0.84 * w) / Math.max(6, 0.62 * note.length))
+        const written = {
+          size,
+          track: 0,
+          rot: -2,
+          color: paper.text,
+          alpha: 0.85 * ramp(lt, from + 0.5, 0.4),
+        }
+        brush.label(note, 0, (top + side + h / 2) / 2, written)
+
+        const lyric = fittedLines({ text, font, lead: 1.1 }, 0.84 * side, 0.7 * side, 3, 0.34 * side)
+        const look = { color: textOnPlate(picture, sc), alpha: 0.25 + 0.75 * developed }
+        return mainDraw(env, { ...lyric, ...look, x: 0, y: middle, ...onPlate(env, from + 0.15) })
+      })
+      return shown && boxAbout(x, y, w, h)
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** Up to four sticky notes are slapped on, in a row or a staircase, and peel off one after another. */
+export const stickyNotes = layout({
+  name: '付箋',
+  tags: ['pop', 'emotional', 'calm'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 18,
+  treat: 'safe',
+  enterBias: { cut: 1.5, pop: 1.4, type: 1.2, slice: 0.5, stretch: 0.5 },
+
+  plan(rng, { text, n }, style) {
+    const k = n <= 4 ? 1 : n <= 9 ? 2 : n <= 14 ? 3 : 4
+    const four = <V>(draw: () => V): V[] => [draw(), draw(), draw(), draw()]
+    return {
+      font: rng.chance(0.6) ? 'klee' : rng.pick(fontsOf(style, ['display', 'body'])),
+      chunks: splitK(text, k, { atLeast: k }),
+      layout: rng.pick(['scatter', 'cascade']),
+      rots: four(() => rng.range(-7, 7)), // degrees
+      offs: four(() => rng.range(-1, 1)), // up or down, of a row
+      cols: four(() => rng.int(0, 3)),
+      pin: rng.pick(['glue', 'tape']),
+    }
+  },
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, layout, rots, offs, cols, pin } = cut.params
+    const chunks = chunksOf(cut.params.chunks, cut.text)
+    const k = chunks.length
+    const port = isPort(env)
+    const short = shortSide(env)
+
+    const { fill } = paperOf(sc)
+    const main = plateCol([sc.accent, sc.ink], sc)
+    const second = sc.accent2 && lum(sc.accent2) > 0.3 && contrast(sc.accent2, sc.bg) > 1.3
+    const palette = [main, mix(fill, main, 0.45), second ? sc.accent2 : mix(fill, main, 0.2), fill]
+
+    const stairs = port || layout === 'cascade'
+    const [dx, dy] = stairs ? (port ? [0.14, 0.86] : [0.98, 0.3]) : [1.02, 0]
+    const side = Math.min(0.62 * short, (0.84 * W) / (1 + (k - 1) * dx), (0.84 * H) / (1 + (k - 1) * dy))
+    const half = side / 2
+    const point = (right: number, down: number): Point => [half + right * side, half + down * side]
+
+    const boxes = chunks.map((text, i) => {
+      const from = 0.03 + 0.13 * i
+      const e = ramp(lt, from, 0.22)
+      const peel = E.inCubic(clamp(1.3 * pOut - 0.1 * i))
+      const brush = furniture(env)
+      brush.a = clamp(3 * e) * (1 - ramp(peel, 0.6, 0.4))
+      if (brush.a <= 0.01) return null
+      const along = i - (k - 1) / 2
+      const x = W / 2 + along * side * dx
+      const y = H / 2 + along * side * dy + (stairs || k === 1 ? 0 : 0.06 * H * offs[i % 4])
+      const colour = palette[cols[i % 4] % 4]
+      const turn = rots[i % 4] + 25 * peel * (i % 2 ? 1 : -1)
+      const shown = placed(ctx, x, y - half + 0.3 * H * peel, turn, lerp(1.18, 1, E.outCubic(e)), () => {
+        ctx.scale(1, 1 - 0.3 * peel) // it hangs from its upper edge, which peels off last
+        ctx.translate(0, half)
+        const [topLeft, topRight] = rectPts(-half, -half, side, side)
+        const [foldRight, foldLow, fold] = [point(0, -0.06), point(-0.1, 0), point(-0.085, -0.075)]
+        const lowLeft: Point = [-half, half]
+        const note = [topLeft, topRight, foldRight, foldLow, lowLeft]
+        const bend = point(-0.1, 0.05)
+        const under = bezierPts(point(0.02, -0.02), bend, bend, [-half + 0.04 * side, half + 0.03 * side], 8)
+        const shade: Point[] = [[-half + 0.02 * side, 0], point(0.025, -0.96), ...under]
+        castShadow(env, 0, (c, a) => brush.polys([shade], c, a))
+        brush.polys([note], colour)
+        brush.polys([[foldRight, foldLow, fold]], mix(colour, darkest(sc), 0.25))
+        const edge = edgeOf(colour, sc) ?? mix(colour, darkest(sc), 0.12) // so that it shows on another note
+        brush.stroke(note, edge, 1.2, 1, { close: true })
+        if (pin === 'glue') brush.rects([[-half, -half, side, 0.1 * side]], mix(colour, darkest(sc), 0.08))
+        else brush.rects([[-0.18 * side, -half - 0.05 * side, 0.36 * side, 0.11 * side]], lightest(sc), 0.55)
+
+        const lyric = fittedLines({ text, font, lead: 1.12 }, 0.8 * side, 0.64 * side, 3, 0.36 * side)
+        const place = { x: 0, y: 0.04 * side, rot: -1.5, color: textOnPlate(colour, sc) }
+        return mainDraw(env, { ...lyric, ...place, ...onPlate(env, from + 0.08) })
+      })
+      return shown && boxAbout(x, y, side, side)
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})

@@ -1,0 +1,151 @@
+import type { BBox, Point } from '../../contract'
+import { clamp, contrast, E, TAU } from '../../core'
+import {
+  type Brush,
+  boxAbout,
+  firstOK,
+  flat,
+  furniture,
+  isPort,
+  onPlate,
+  placed,
+  plateCol,
+  pointAt,
+  type Rect,
+  ramp,
+  shortSide,
+  styleFont,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { inColumns, layFlat, paperOf } from './kit'
+
+/** A little picture, `w` wide, about (0, y): the sun over the sea, waves, or mountains. */
+const drawPicture = (brush: Brush, art: string, y: number, w: number, colour: string, ground: string) => {
+  if (art === 'sun') {
+    brush.dots([[0, y, 0.26 * w]], colour, 0.9)
+    brush.rects([[-w / 2, y + 0.2 * w, w, 0.05 * w]], ground, 0.6)
+  } else if (art === 'wave') {
+    const waves = [0, 1, 2].map((j) =>
+      Array.from({ length: 21 }, (_, m): Point => {
+        return [w * (m / 20 - 0.5), y + 0.14 * w * j + 0.05 * w * Math.sin((1.5 * TAU * m) / 20)]
+      }),
+    )
+    brush.strokes(waves, colour, Math.max(3, 0.03 * w), 0.9)
+  } else {
+    const ridge: Point[] = [
+      [-0.5, 0.3],
+      [-0.1, -0.25],
+      [0.1, 0.02],
+      [0.25, -0.12],
+      [0.5, 0.3],
+    ]
+    brush.polys([ridge.map(([right, down]): Point => [right * w, y + down * w])], colour, 0.9)
+  }
+}
+
+/** Cards of a game are slapped down: one to be read, with the lyric, and one to be caught, with its first glyph. */
+export const karuta = layout({
+  name: 'かるた札',
+  tags: ['pop', 'emotional', 'editorial'],
+  w: 0.6,
+  fits: (n) => n >= 1 && n <= 16,
+  treat: 'safe',
+  enterBias: { cut: 1.6, pop: 1.2, blur: 0.6, slice: 0.5 },
+
+  plan: (rng, input, style) => ({
+    font: rng.pick(fontsOf(style, ['serif', 'display'])),
+    variant: rng.pick(isPort(input) ? ['single', 'pair'] : ['pair', 'pair', 'single']),
+    from: rng.pick([1, -1]), // the right, or the left
+    tilt: rng.range(-4, 4), // degrees
+    art: rng.pick(['sun', 'wave', 'mount']),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, st, lt, pOut } = env
+    const { font, variant, from, tilt, art } = cut.params
+    const { accent, accent2, ink, sub } = sc
+    const { fill, text } = paperOf(sc)
+    const port = isPort(env)
+    const short = shortSide(env)
+    const single = variant === 'single'
+    const gone = E.inCubic(pOut)
+    const lyric = flat(cut.text)
+    const [first = ''] = lyric
+    const frame = firstOK(
+      [accent, accent2, ink, text],
+      (c) => contrast(c, fill) >= 1.3 && contrast(c, sc.bg) >= 1.3,
+      text,
+    )
+    const red = plateCol([accent, accent2, text], sc, fill, 1.7)
+
+    const h = port
+      ? Math.min((single ? 0.72 : 0.42) * H, ((single ? 0.8 : 0.56) * W) / 0.72)
+      : Math.min(0.8 * H, single ? Infinity : (0.9 * W) / 2.2 / 0.72)
+    const w = 0.72 * h
+
+    /** Slaps card i down at (x, y), with what `print` puts on it about the origin. */
+    const deal = (i: number, x: number, y: number, print: (brush: Brush) => BBox | null): BBox | null => {
+      const landing = 0.12 * i + 0.28
+      const e = ramp(lt, landing - 0.28, 0.28)
+      const brush = furniture(env, { align: 'center', track: 0 })
+      const burst = (lt - landing + 0.02) / 0.25
+      if (burst > 0 && burst < 1) {
+        const spread = Math.hypot(w, h) * (0.55 + 0.1 * burst)
+        const rays = Array.from({ length: 10 }, (_, j) => {
+          const [right, down] = pointAt(0, 0, 36 * j + 17, 1.4 / Math.hypot(w, h))
+          const [near, far] = [spread, spread + 0.05 * short * (1 - burst)]
+          return [x + right * near * w, y + down * near * h, x + right * far * w, y + down * far * h] as const
+        })
+        brush.segs(rays, sub, Math.max(2, 0.003 * short), 1 - burst)
+      }
+      if (!e) return null
+      const away = 1 - E.outCubic(e)
+      const since = lt - landing
+      const bump = since > 0 ? 0.02 * Math.exp(-14 * since) * Math.sin(40 * since) : 0
+      const turn = 35 * away * from + tilt * (i ? -0.6 : 1)
+      brush.a = clamp(3 * e) * (1 - gone)
+      return placed(ctx, x + 0.7 * W * away * from, y + 0.15 * H * gone, turn, 1, () => {
+        ctx.scale(1 + bump, 1 - bump)
+        const rim = 0.06 * w
+        layFlat(env, brush, [-w / 2, -h / 2, w, h, 0.05 * w], frame, 0.014 * short)
+        brush.rects([[rim - w / 2, rim - h / 2, w - 2 * rim, h - 2 * rim, 0.03 * w]], fill)
+        return print(brush)
+      })
+    }
+    const writeVerse = (area: Rect, above = 0.5) => {
+      const set = { text: lyric, font, lead: 1.3, track: 0.05, color: text }
+      return mainDraw(env, { ...inColumns(set, area, 3, 0.3 * w, above), ...onPlate(env, 0.2) })
+    }
+    const ringFirst = (brush: Brush) => {
+      const [x, y, radius] = [0.2 * w, 0.3 * w - h / 2, 0.2 * w]
+      brush.dots([[x, y, radius]], fill)
+      brush.rings([[x, y, radius]], red, Math.max(3, 0.02 * w))
+      brush.label(first, x, y, { font, size: 1.3 * radius, color: red })
+    }
+
+    if (single) {
+      const shown = deal(0, W / 2, H / 2, (brush) => {
+        ringFirst(brush)
+        return writeVerse([-0.36 * w, 0.56 * w - h / 2, 0.72 * w, 0.92 * h - 0.56 * w], 0.3)
+      })
+      return shown && boxAbout(W / 2, H / 2, w, h)
+    }
+    const [dx, dy] = port ? [0, -(h + 0.18 * w) / 2] : [0.59 * w, 0]
+    const shown = deal(0, W / 2 + dx, H / 2 + dy, (brush) => {
+      brush.label('読', 0.34 * w, 0.16 * w - h / 2, {
+        font: styleFont(st, 'serif'),
+        size: 0.1 * w,
+        color: red,
+      })
+      return writeVerse([-0.39 * w, -0.4 * h, 0.66 * w, 0.8 * h]) // it keeps clear of that
+    })
+    deal(1, W / 2 - dx, H / 2 - dy, (brush) => {
+      ringFirst(brush)
+      drawPicture(brush, art, 0.12 * h, 0.66 * w, plateCol([accent2, accent, sub], sc, fill, 1.3), text)
+      return null
+    })
+    return shown && boxAbout(W / 2 + dx, H / 2 + dy, w, h)
+  },
+})

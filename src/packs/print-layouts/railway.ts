@@ -1,0 +1,322 @@
+/** The lyric as the names of stations: along a line on its map, and on the sign of a platform. */
+import type { Cut, DrawEnv, Point } from '../../contract'
+import { clamp, contrast, E, lerp, wordSpaced } from '../../core'
+import {
+  boxAbout,
+  charUnits,
+  flat,
+  furniture,
+  isPort,
+  miAt,
+  nonLatinReading,
+  onPlate,
+  pad2,
+  part,
+  plateCol,
+  presence,
+  ramp,
+  remaining,
+  shortSide,
+  smallSize,
+  splitK,
+  styleFont,
+  textOnPlate,
+  widthOf,
+} from '../../kit'
+import { chunkText } from '../../lyrics'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { fitSize, unionBB } from '../../text'
+import { fittedLines, layFlat, lineNo, paperOf } from './kit'
+
+interface Station {
+  x: number
+  y: number
+  /** How far along the line, 0 to 1. */
+  at: number
+  /** Where its name stands: -1 above the line, 1 below it. */
+  side: number
+  /** How wide the name may be. */
+  room: number
+}
+
+/** A line on the map with k stations: down a tall frame, else across, where it may bend halfway. */
+const mapOf = (env: DrawEnv, k: number, bends: boolean): { line: Point[]; stations: Station[] } => {
+  const { W, H } = env
+  const spread = (from: number, to: number, n: number, i: number) =>
+    n > 1 ? lerp(from, to, i / (n - 1)) : (from + to) / 2
+  const all = Array.from({ length: k }, (_, i) => i)
+
+  if (isPort(env)) {
+    const x = 0.22 * W
+    const stations = all.map((i) => {
+      const y = spread(0.15, 0.85, k, i)
+      return { x, y: y * H, at: (y - 0.07) / 0.86, side: 1, room: 0.66 * W }
+    })
+    return {
+      line: [
+        [x, 0.07 * H],
+        [x, 0.93 * H],
+      ],
+      stations,
+    }
+  }
+  if (bends && k > 1) {
+    const [high, low] = [0.36 * H, 0.64 * H]
+    const line: Point[] = [
+      [0.04 * W, high],
+      [0.42 * W, high],
+      [0.58 * W, low],
+      [0.96 * W, low],
+    ]
+    const length = 0.76 * W + Math.hypot(0.16 * W, low - high)
+    const upper = Math.ceil(k / 2)
+    const stations = all.map((i) => {
+      const up = i < upper
+      const n = up ? upper : k - upper
+      const x = W * (up ? spread(0.09, 0.38, n, i) : spread(0.63, 0.92, n, i - upper))
+      const at = up ? (x - 0.04 * W) / length : 1 - (0.96 * W - x) / length
+      return { x, y: up ? high : low, at, side: up ? -1 : 1, room: (n > 1 ? 0.24 : 0.34) * W }
+    })
+    return { line, stations }
+  }
+  const y = 0.54 * H
+  const gap = 0.76 / Math.max(1, k - 1)
+  const stations = all.map((i) => {
+    const x = spread(0.12, 0.88, k, i)
+    const room = Math.min(0.42, 0.88 * (k > 2 ? 2 : 1) * gap) * W
+    return { x: x * W, y, at: (x - 0.04) / 0.92, side: k > 2 && i % 2 ? 1 : -1, room }
+  })
+  return {
+    line: [
+      [0.04 * W, y],
+      [0.96 * W, y],
+    ],
+    stations,
+  }
+}
+
+/** The lyric's chunks are the stations of a railway line, along which a train runs as they are sung. */
+export const routeMap = layout({
+  name: '路線図',
+  tags: ['graphic', 'pop', 'editorial'],
+  w: 0.8,
+  fits: (n) => n >= 2 && n <= 18,
+  enterBias: { wipe: 1.4, pop: 1.3, type: 1.2 },
+
+  plan: (rng, { text, n }, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'body'])),
+    chunks: n <= 3 && !wordSpaced(text) ? charUnits(text) : splitK(text, n <= 6 ? 2 : n <= 10 ? 3 : 4),
+    shape: rng.pick(['straight', 'bend', 'straight']),
+    letter: rng.pick(['Z', 'T', 'M', 'K', 'S']), // the line's
+    num0: rng.int(1, 14), // of the first station
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, shape, letter, num0 } = cut.params
+    const chunks = cut.params.chunks.map(flat).filter(Boolean)
+    const names = chunks.length ? chunks : [flat(cut.text)]
+    const k = names.length
+    const port = isPort(env)
+    const short = shortSide(env)
+    const small = smallSize(env)
+    const { line, stations } = mapOf(env, k, shape === 'bend')
+    const colour = plateCol([sc.accent, sc.accent2, sc.fg], sc)
+    const width = Math.max(8, 0.024 * short)
+    const brush = furniture(env, { align: 'center' })
+
+    const set = { font, track: 0.02, color: sc.fg }
+    const high = port ? Math.min((0.315 * H) / k, 0.1 * H) : 0.13 * H
+    const sizes = names.map((name, i) => fitSize(name, font, stations[i].room, high, set))
+    const size = Math.min((port ? 0.15 : 0.13) * short, ...sizes)
+
+    const drawn = presence(env, E.inOutCubic, 0.6)
+    brush.stroke(part(line, 0, drawn), colour, width)
+
+    const journey = k * ramp(lt, 0.3, Math.max(0.4, 0.7 * cut.dur))
+    const next = Math.min(k - 1, Math.floor(journey)) // the station that the train is heading for
+    const staying = remaining(env)
+    if (drawn > 0.9) {
+      const from = next ? stations[next - 1].at : Math.max(0, stations[0].at - 0.08)
+      const at = lerp(from, stations[next].at, E.inOutCubic(journey - next))
+      const [x, y] = part(line, 0, at).at(-1) ?? line[0]
+      const [w, h] = port ? [1.3 * width, 2.6 * width] : [2.6 * width, 1.3 * width]
+      const train = [x - w / 2, y - h / 2, w, h, 0.585 * width] as const
+      brush.rects([train], sc.fg, staying)
+      brush.frames([train], sc.bg, Math.max(2, 0.18 * width), staying)
+    }
+
+    const boxes = stations.map(({ x, y, at, side }, i) => {
+      const there = clamp(6 * (1.05 * drawn - at))
+      if (!there) return null
+      const radius = 0.8 * width * there
+      if (i === next) {
+        const [w, h] = port ? [2.2 * width, 3.15 * width] : [3.15 * width, 2.2 * width]
+        const mark = [x - w / 2, y - h / 2, w, h, 1.05 * width] as const
+        brush.rects([mark], sc.bg)
+        brush.frames([mark], sc.fg, Math.max(3, 0.35 * width))
+      } else {
+        brush.dots([[x, y, radius]], sc.bg)
+        brush.rings([[x, y, radius]], sc.fg, Math.max(3, 0.32 * width))
+      }
+
+      const name = names[i]
+      const reading = nonLatinReading(name)
+      const [badgeW, badgeH] = [2.52 * small, 1.62 * small]
+      const badgeX = port ? x - 1.4 * width - badgeW / 2 : x
+      const badgeY = port ? y : y + side * (1.25 * width + badgeH / 2)
+      const badge = [badgeX - badgeW / 2, badgeY - badgeH / 2, badgeW, badgeH, 0.27 * small] as const
+      brush.a = there * staying
+      brush.frames([badge], colour, Math.max(2, 0.108 * small))
+      const code = { size: 0.72 * small, track: 0, color: sc.fg }
+      brush.label(`${letter}${pad2(num0 + i)}`, badgeX, badgeY, code)
+
+      const lyric = { ...set, text: name, size, mi: miAt(env, 0.1 + 0.12 * i) }
+      const print = { size: 0.8 * small, track: 0.15 } as const
+      if (port) {
+        const nameX = x + 1.8 * width
+        if (reading) brush.label(reading, nameX, y + 0.55 * size, { ...print, align: 'left' })
+        brush.a = 1
+        return mainDraw(env, { ...lyric, x: nameX, y: reading ? y - 0.4 * small : y, align: 'left' })
+      }
+      const half = widthOf(lyric) / 2
+      const nameX = clamp(x, 0.04 * W + half, 0.96 * W - half)
+      const off = 1.25 * width + badgeH + 0.4 * small + size / 2 + (side < 0 && reading ? 1.2 * small : 0)
+      const nameY = y + side * off
+      if (reading) brush.label(reading, nameX, nameY + size / 2 + 0.8 * small, print)
+      brush.a = 1
+      return mainDraw(env, { ...lyric, x: nameX, y: nameY })
+    })
+
+    const badge = presence(env, E.outBack, 0.4, 0.05)
+    const radius = 1.7 * width * badge
+    const [x, y] = port
+      ? [line[0][0], line[0][1] + 0.17 * width]
+      : [line[0][0] + 0.34 * width, line[0][1] - stations[0].side * 3.4 * width]
+    brush.dots([[x, y, radius]], sc.bg)
+    brush.rings([[x, y, radius]], colour, Math.max(3, 0.5 * width))
+    brush.label(letter, x, y, { font: 'gothic_black', size: 1.1 * radius, track: 0, color: sc.fg })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** The stations before and after this one: the nearest words of the song's line, if it has more than the cut. */
+const neighbours = ({ lineText, text }: Cut): { before?: string; after?: string } => {
+  const [line, name] = [flat(lineText), flat(text)]
+  const at = line.indexOf(name)
+  if (at < 0) return {}
+  const after = line.slice(at + name.length).trim()
+  return { before: chunkText(line.slice(0, at).trim()).at(-1), after: chunkText(after)[0] }
+}
+
+/** The sign of a station that bears the lyric's name, between those before and after it. */
+export const stationSign = layout({
+  name: '駅名標',
+  tags: ['graphic', 'pop', 'editorial'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 12,
+  portrait: 0.6,
+  treat: 'safe',
+  enterBias: { cut: 1.4, wipe: 1.3, slice: 1.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'body'])),
+    letter: rng.pick(['TS', 'LY', 'KT', 'SN']), // the line's code
+    num: rng.int(1, 36),
+    band: rng.pick(['accent', 'accent2', 'ink']),
+    posts: rng.chance(0.7),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st, lt, pOut } = env
+    const { font, letter, num, band, posts } = cut.params
+    const port = isPort(env)
+    const small = smallSize(env)
+    const arrived = E.outCubic(ramp(lt, 0, 0.45))
+    const gone = E.inCubic(pOut)
+    const there = clamp(2 * arrived) * (1 - gone)
+    if (there <= 0.01) return null
+
+    const { accent, accent2, ink, fg, bg } = sc
+    const { fill } = paperOf(sc)
+    const board = contrast(fill, bg) >= 1.4 ? fill : plateCol([ink, fg], sc)
+    const color = textOnPlate(board, sc)
+    const bands: Record<string, string[]> = {
+      accent: [accent, accent2],
+      accent2: [accent2, accent],
+      ink: [ink, accent],
+    }
+    const colour = plateCol(bands[band], sc, board, 1.4)
+
+    const w = port ? 0.92 * W : Math.min(0.86 * W, 2.2 * H)
+    const h = (port ? 0.62 : 0.36) * w
+    const x = (W - w) / 2
+    const y = (H - h) / 2 - (port ? 0.04 : 0.03) * H - 0.2 * H * (1 - arrived) + 0.05 * H * gone
+    const brush = furniture(env)
+    brush.a = there
+    if (posts) {
+      const foot = H + 10 - y - h
+      brush.rects(
+        [0.111, 0.871].map((at) => [x + at * w, y + h, 0.018 * w, foot] as const),
+        sc.sub,
+      )
+    }
+    layFlat(env, brush, [x, y, w, h, 0.04 * h], board)
+
+    const strip = (port ? 0.075 : 0.1) * h
+    const top = y + (port ? 0.66 : 0.64) * h
+    const grown = presence(env, E.inOutCubic, 0.5, 0.15)
+    brush.rects([[x, top, w * grown, strip]], colour)
+    if (grown > 0.5) {
+      brush.rects([[W / 2 - 0.14 * w, top - 0.25 * strip, 0.28 * w, 1.5 * strip]], colour)
+      const arrow: Point[] = [
+        [x + 0.97 * w, top - 0.4 * strip],
+        [x + w, top + strip / 2],
+        [x + 0.97 * w, top + 1.4 * strip],
+      ]
+      brush.polys([arrow], colour, 2 * grown - 1)
+    }
+
+    brush.a = presence(env, E.outCubic, 0.4, 0.25)
+    const reading = nonLatinReading(cut.text)
+    const subtitle = reading ? reading[0] + reading.slice(1).toLowerCase() : `No.${lineNo(cut)}`
+    const body = {
+      font: styleFont(st, 'body'),
+      size: (port ? 1.1 : 1.2) * small,
+      color,
+      align: 'center',
+    } as const
+    brush.label(subtitle, W / 2, top - 0.25 * strip - 1.3 * small, body)
+
+    const side = (port ? 0.16 : 0.2) * h
+    const nameY = y + 0.3 * h
+    const [badgeX, badgeY] = [x + 0.06 * w, nameY - side / 2]
+    const badge = [badgeX, badgeY, side, 1.1 * side, 0.12 * side] as const
+    const centred = { track: 0, align: 'center' } as const
+    brush.rects([badge], board)
+    brush.rects([[badgeX, badgeY, side, 0.34 * side]], colour)
+    brush.frames([badge], colour, Math.max(2, 0.08 * side))
+    const code = { ...centred, size: 0.24 * side, color: textOnPlate(colour, sc) }
+    brush.label(letter, badgeX + side / 2, badgeY + 0.17 * side, code)
+    const number = { ...centred, font: 'gothic_black', size: 0.5 * side, color }
+    brush.label(pad2(num), badgeX + side / 2, badgeY + 0.72 * side, number)
+
+    const { before, after } = neighbours(cut)
+    const footY = (top + strip + y + h) / 2
+    const near = { size: 1.25 * small, track: 0, color } as const
+    const names = { ...near, font }
+    const codes = { ...near, alpha: 0.7 }
+    if (before) brush.label(before, x + 0.04 * w, footY, names)
+    else brush.label(`← ${letter}${pad2(num - 1)}`, x + 0.04 * w, footY, codes)
+    if (after) brush.label(after, x + 0.96 * w, footY, { ...names, align: 'right' })
+    else brush.label(`${letter}${pad2(num + 1)} →`, x + 0.96 * w, footY, { ...codes, align: 'right' })
+
+    const set = { text: cut.text, font, track: 0.12, lead: 1.05, color }
+    const room = 0.88 * w - 2.8 * side
+    const lyric = fittedLines(set, room, (port ? 0.42 : 0.4) * h, port ? 2 : 1, 0.36 * h)
+    const shown = mainDraw(env, { ...lyric, x: W / 2, y: nameY, ...onPlate(env, 0.15) })
+    return shown && boxAbout(W / 2, y + h / 2, w, h)
+  },
+})
