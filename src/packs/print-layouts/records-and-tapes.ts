@@ -1,0 +1,307 @@
+/** The lyric on what music came on: a record and its sleeve, a cassette's label. */
+import type { DrawEnv } from '../../contract'
+import { clamp, contrast, E, fmtTime, lerp, lum, mix, rgba, TAU } from '../../core'
+import {
+  type Brush,
+  box,
+  clipped,
+  conic,
+  furniture,
+  isPort,
+  miAt,
+  nonLatinReading,
+  pivoted,
+  placed,
+  plateCol,
+  plateHold,
+  pointAt,
+  presence,
+  type Rect,
+  ramp,
+  ray,
+  restBox,
+  shortSide,
+  smallSize,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { measure } from '../../text'
+import { darkest, fittedLines, layFlat, lightest, lineNo, paperOf } from './kit'
+
+interface Disc {
+  x: number
+  y: number
+  r: number
+  /** Turned by so many degrees: only its label shows it. */
+  angle: number
+  label: string
+  /** Runs around the label. */
+  text: string
+  /** The label is large, and without a hole, for the lyric stands on it. */
+  printed?: boolean
+}
+
+/** A record: grooves, a sheen that stays where the light is, and a label with text around its rim. */
+const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, printed }: Disc) => {
+  const { ctx, sc, pass } = env
+  if (pass !== 'main') return
+  const light = lightest(sc)
+  const vinyl = lum(sc.bg) < 0.3 ? mix(darkest(sc), light, 0.1) : darkest(sc)
+  const fine = Math.max(1, 0.004 * r)
+  brush.dots([[x, y, r]], vinyl)
+  brush.rings(
+    Array.from({ length: 16 }, (_, i) => [x, y, r * (0.42 + (0.55 * i) / 15)] as const),
+    light,
+    fine,
+    0.1,
+  )
+  const shine = (a: number) => rgba(light, a)
+  const sheen = conic(ctx, -0.6, x, y, [
+    [0, shine(0)],
+    [0.08, shine(0.16)],
+    [0.16, shine(0)],
+    [0.5, shine(0)],
+    [0.58, shine(0.12)],
+    [0.66, shine(0)],
+    [1, shine(0)],
+  ])
+  if (sheen) {
+    ctx.globalAlpha = brush.a
+    ctx.fillStyle = sheen
+    ctx.beginPath()
+    ctx.arc(x, y, 0.98 * r, 0, TAU)
+    ctx.arc(x, y, 0.4 * r, 0, TAU, true)
+    ctx.fill()
+    ctx.globalAlpha = 1
+  }
+
+  const labelR = (printed ? 0.5 : 0.36) * r
+  const color = textOnPlate(label, sc)
+  brush.dots([[x, y, labelR]], label)
+  brush.arcs([[x, y, 0.7 * labelR, 40 + angle, 140 + angle]], color, fine, 0.6)
+  const print = { text, size: 0.034 * r, track: 0.25, align: 'center', color, alpha: 0.9 } as const
+  const round = brush.widthOf(text, print) + 0.25 * print.size // closes the ring
+  brush.label(text, x, y, {
+    ...print,
+    charFn(_i, g) {
+      const turn = (360 * g.x) / round + angle
+      const [dx, dy] = pointAt(-g.x, -g.y, turn - 90, 0.84 * labelR)
+      return { dx, dy, rot: turn }
+    },
+  })
+  if (!printed) brush.dots([[x, y, 0.022 * r]], sc.bg)
+}
+
+/** A record slides half out of the sleeve that has the lyric on it, or spins down to rest with it on its label. */
+export const vinyl = layout({
+  name: 'レコード',
+  tags: ['emotional', 'pop', 'calm'],
+  w: 0.8,
+  fits: (n) => n <= 16,
+  treat: 'safe',
+  enterBias: { blur: 1.3, zoom: 1.2, spin: 0.4 },
+
+  plan: (rng, { n }, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    variant: n <= 6 ? rng.pick(['sleeve', 'label']) : 'sleeve',
+    side: rng.pick(['A', 'B']),
+    rpm: rng.pick(['33⅓', '45']),
+    sleeve: rng.pick(['ink', 'accent', 'card']),
+    cat: rng.int(100, 9999), // the catalogue number
+    arm: rng.chance(0.7), // the tone arm beside a record on its own
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+    const { font, variant, side, rpm, sleeve, cat, arm } = cut.params
+    const port = isPort(env)
+    const short = shortSide(env)
+    const small = smallSize(env)
+    const label = plateCol([sc.accent, sc.accent2, sc.fg], sc, darkest(sc), 1.5)
+    const text = `SIDE ${side}  ·  ${rpm} RPM  ·  No.${lineNo(cut)}  ·  `.repeat(2)
+    const brush = furniture(env, { size: 0.9 * small, track: 0.2 })
+
+    if (variant === 'label') {
+      const r = 0.44 * short
+      const [x, y] = [W / 2, H / 2]
+      brush.a = E.outCubic(ramp(lt, 0, 0.3)) * (1 - clamp((pOut - 0.6) / 0.4))
+      const spun = ramp(lt, 0, Math.max(0.5, cut.inDur + 0.35))
+      const angle = 540 * (1 - E.outCubic(spun)) - 300 * E.inCubic(pOut)
+      return pivoted(ctx, [x, y], 0, lerp(0.9, 1, E.outCubic(ramp(lt, 0, 0.4))), () => {
+        drawRecord(env, brush, { x, y, r, angle, label, text, printed: true })
+        const [wide, tall] = [W > 1.4 * H, H > 1.4 * W]
+        if (arm && (wide || tall)) {
+          // To the right of the record or, in a tall frame, above it.
+          const swung = 32 + 30 * presence(env, E.inOutCubic, 0.7, 0.2)
+          const turn = wide ? swung : -90 - swung
+          const pivot = wide
+            ? ([x + 1.02 * r, y - 0.92 * r] as const)
+            : ([x + 0.92 * r, y - 1.02 * r] as const)
+          const [headX, headY] = pointAt(...pivot, turn, 1.05 * r)
+          brush.segs([[...pivot, headX, headY]], sc.sub, Math.max(3, 0.02 * r))
+          brush.rects([[headX - 0.035 * r, headY - 0.035 * r, 0.07 * r, 0.07 * r]], sc.fg)
+          brush.dots([[...pivot, 0.06 * r]], sc.sub)
+        }
+        const set = { text: cut.text, font, lead: 1.1, color: textOnPlate(label, sc), alpha: brush.a }
+        const lyric = fittedLines(set, 0.65 * r, 0.4 * r, 2, 0.275 * r)
+        const shown = placed(ctx, x, y, angle, 1, () =>
+          mainDraw(env, { ...lyric, x: 0, y: 0, plain: true, noHold: true }),
+        )
+        return shown && box(x - 0.5 * r, y - 0.5 * r, x + 0.5 * r, y + 0.5 * r)
+      })
+    }
+
+    const size = port ? Math.min(0.74 * W, 0.4 * H) : Math.min(0.74 * H, 0.42 * W)
+    const arrived = E.outExpo(ramp(lt, 0, 0.45))
+    const slid = E.inOutCubic(ramp(lt, 0.25, 0.7)) * (1 - E.inOutCubic(pOut))
+    brush.a = clamp(2 * arrived) * (1 - clamp((pOut - 0.5) / 0.5))
+    const away = (1 - arrived) * 0.25 * size
+    const [x, y] = port ? [W / 2, H / 2 - 0.28 * size + away] : [W / 2 - 0.28 * size + away, H / 2]
+    const out = 0.56 * slid * size
+    const record = { x: port ? x : x + out, y: port ? y + out : y, r: 0.47 * size }
+    // Only what is out of the sleeve: the rest would show through as it fades.
+    const [edgeX, edgeY] = port ? [x - size, y + size / 2] : [x + size / 2, y - size]
+    clipped(ctx, edgeX, edgeY, 2 * size, 2 * size, () =>
+      drawRecord(env, brush, { ...record, angle: 120 * ltb, label, text }),
+    )
+
+    const colours: Record<string, string> = {
+      card: paperOf(sc).fill,
+      accent: plateCol([sc.accent, sc.ink], sc),
+      ink: plateCol([sc.ink, sc.fg], sc),
+    }
+    const colour = colours[sleeve]
+    const color = textOnPlate(colour, sc)
+    const margin = 0.07 * size
+    const [left, top] = [x - size / 2 + margin, y - size / 2 + margin]
+    const [right, bottom] = [x + size / 2 - margin, y + size / 2 - margin]
+    layFlat(env, brush, [x - size / 2, y - size / 2, size, size], colour, 0.015 * short)
+    const printed = presence(env, E.outCubic, 0.4, 0.15)
+    const ruleY = top + 1.3 * small
+    const reading = nonLatinReading(cut.text)?.slice(0, 26) ?? fmtTime(cut.start)
+    brush.label(`SIDE ${side}`, left, top + 0.3 * small, { color, alpha: printed })
+    brush.label(`TSK-${cat}`, right, top + 0.3 * small, { color, alpha: printed, align: 'right' })
+    brush.segs([[left, ruleY, lerp(left, right, printed), ruleY]], color, Math.max(1, 0.0015 * short), 0.8)
+    brush.label(reading, left, bottom, { size: 0.8 * small, track: 0.15, color, alpha: 0.8 * printed })
+
+    const set = { text: cut.text, font, lead: 1.05, track: 0.01, color, align: 'left' } as const
+    const lyric = { ...fittedLines(set, right - left, 0.52 * size, 4, 0.3 * size), x: left, y: 0 }
+    const lyricY = bottom - 1.6 * small - restBox(lyric).h / 2
+    const shown = mainDraw(env, { ...lyric, y: lyricY, noHold: plateHold(env), mi: miAt(env, 0.22) })
+    return shown ?? box(x - size / 2, y - size / 2, x + size / 2, y + size / 2)
+  },
+})
+
+/** A hub of a cassette with its six teeth, and the tape wound on it. */
+const drawReel = (
+  brush: Brush,
+  [x, y, unit]: readonly [number, number, number],
+  wound: number,
+  spin: number,
+  [tape, hub, teeth]: string[],
+) => {
+  brush.dots([[x, y, wound * unit]], tape)
+  brush.dots([[x, y, 0.5 * unit]], hub)
+  const spokes = [0, 60, 120, 180, 240, 300].map((turn) => ray(x, y, spin + turn, 0.2 * unit, 0.46 * unit))
+  brush.segs(spokes, teeth, Math.max(2, 0.08 * unit))
+}
+
+/** The lyric is written by hand on the label of a cassette, whose reels turn in their window. */
+export const cassette = layout({
+  name: 'カセット',
+  tags: ['emotional', 'pop', 'calm'],
+  w: 0.8,
+  fits: (n) => n <= 16,
+  portrait: 0.7,
+  treat: 'safe',
+  enterBias: { type: 1.6, wipe: 1.3, cut: 1.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.chance(0.55) ? 'klee' : rng.pick(fontsOf(style, ['body', 'display'])),
+    shell: rng.pick(['ink', 'accent', 'clear']),
+    band: rng.pick(['accent', 'ink', 'stripe']), // on the label
+    side: rng.pick(['A', 'B']),
+    tilt: rng.range(-4, 4),
+    len: rng.pick(['C-46', 'C-60', 'C-90']),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+    const { font, shell, band, side, tilt, len } = cut.params
+    const short = shortSide(env)
+    const w = isPort(env) ? 0.92 * W : Math.min(0.66 * W, 1.264 * H)
+    const h = w / 1.58
+    const arrived = E.outCubic(ramp(lt, 0, 0.5))
+    const gone = E.inCubic(pOut)
+    const brush = furniture(env, { size: Math.min(0.75 * smallSize(env), 0.016 * w), track: 0.2 })
+    brush.a = clamp(2 * arrived) * (1 - gone)
+    if (brush.a < 0.01) return null
+    const cy = H / 2 + 0.6 * H * (1 - arrived) + 0.15 * H * gone
+
+    const clear = shell === 'clear'
+    const body = clear ? sc.bg : plateCol(shell === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg], sc)
+    const line = clear ? sc.fg : mix(body, textOnPlate(body, sc), 0.3)
+    const white = paperOf(sc).fill
+    const paper = contrast(white, body) > 1.3 ? white : plateCol([sc.bg, sc.fg], sc, body, 1.5)
+    const ink = textOnPlate(paper, sc)
+
+    const shown = placed(ctx, W / 2, cy, tilt * (1 - gone) + 12 * (1 - arrived), 1, () => {
+      const case_: Rect = [-w / 2, -h / 2, w, h, 0.05 * h]
+      layFlat(env, brush, case_, body, 0.015 * short)
+      if (clear) brush.frames([case_], sc.fg, Math.max(2, 0.003 * short))
+      const [sx, sy] = [w / 2 - 0.07 * h, 0.43 * h]
+      const screws = [
+        [-sx, -sy],
+        [sx, -sy],
+        [-sx, sy],
+        [sx, sy],
+        [0, 0.4 * h],
+      ].map(([x, y]) => [x, y, 0.022 * h] as const)
+      brush.rings(screws, line, Math.max(1, 0.0015 * short))
+
+      const [x, y, wide, high] = [-0.44 * w, -0.42 * h, 0.88 * w, 0.62 * h]
+      brush.rects([[x, y, wide, high, 0.02 * h]], paper)
+      if (band === 'stripe') {
+        const second = plateCol([sc.accent2, sc.ink], sc, paper, 1.4)
+        brush.rects([[x, y + 0.62 * high, wide, 0.06 * high]], plateCol([sc.accent], sc, paper, 1.4))
+        brush.rects([[x, y + 0.7 * high, wide, 0.06 * high]], second)
+      } else {
+        const wanted = band === 'ink' ? [sc.ink, sc.fg] : [sc.accent, sc.accent2, sc.ink]
+        const colour = plateCol(wanted, sc, paper, band === 'ink' ? 2 : 1.6)
+        brush.rects([[x, y + 0.62 * high, wide, 0.12 * high]], colour)
+      }
+      const square = 0.3 * high
+      const [squareX, squareY] = [x + 0.03 * wide, y + 0.08 * high]
+      const letter = {
+        font: 'gothic_black',
+        size: 0.78 * square,
+        track: 0,
+        align: 'center',
+        color: paper,
+      } as const
+      brush.rects([[squareX, squareY, square, square]], ink)
+      brush.label(side, squareX + square / 2, squareY + square / 2, letter)
+      const [footY, print] = [y + 0.9 * high, { color: ink, alpha: 0.8 }]
+      brush.label(`${len}  NR`, x + 0.03 * wide, footY, print)
+      brush.label(`No.${lineNo(cut)}`, x + 0.97 * wide, footY, { ...print, align: 'right' })
+      const [lineX, lineY, lineW] = [x + 0.06 * wide + square, y + 0.5 * high, 0.9 * wide - square]
+      brush.segs([[lineX, lineY, lineX + lineW, lineY]], ink, Math.max(1, 0.0012 * short), 0.35)
+
+      const windowY = -0.06 * h
+      brush.rects([[-0.3 * w, windowY, 0.6 * w, 0.24 * h, 0.12 * h]], mix(body, darkest(sc), 0.35))
+      const spin = 200 * ltb * (1 + 3 * gone)
+      const colours = [mix(darkest(sc), body, 0.2), paper, ink]
+      drawReel(brush, [-0.19 * w, windowY + 0.12 * h, 0.1 * h], 1.05, spin, colours)
+      drawReel(brush, [0.19 * w, windowY + 0.12 * h, 0.1 * h], 0.75, spin, colours)
+
+      const set = { text: cut.text, font, lead: 1.05, color: ink, align: 'left', alpha: brush.a } as const
+      const block = fittedLines(set, lineW, 0.46 * high, 2, 0.32 * high)
+      const { h: blockH } = measure({ ...block, x: 0, y: 0 })
+      const written = { x: lineX + 0.1 * block.size, y: lineY - blockH / 2 - 0.08 * block.size, rot: -1.2 }
+      return mainDraw(env, { ...block, ...written, noHold: plateHold(env), mi: miAt(env, 0.28) })
+    })
+    return shown && box((W - w) / 2, cy - h / 2, (W + w) / 2, cy + h / 2)
+  },
+})
