@@ -145,14 +145,13 @@ const drawMotes = (env: DrawEnv) => {
   const { W, H, cut, sc, ltb } = env
   const { seed } = cut
   const short = shortSide(env)
-  const shown = presence(env, E.outExpo, 0.5)
-  for (let m = 0; m < 14; m++) {
+  const motes = Array.from({ length: 14 }, (_, m) => {
     const speed = rr(0.05, 0.12, seed, m, 1) // × H a second
     const y = 1.08 * H - wrap(ltb * speed + 1.2 * r(seed, m, 2), 1.2) * H
     const x = rr(0.04, 0.96, seed, m, 3) * W + 0.012 * short * Math.sin(1.7 * ltb + m)
-    const radius = rr(0.006, 0.02, seed, m, 4) * short
-    furniture(env).rings([[x, y, radius]], sc.sub, Math.max(1, 0.12 * radius), 0.45 * shown)
-  }
+    return [x, y, rr(0.006, 0.02, seed, m, 4) * short] as const
+  })
+  furniture(env).rings(motes, sc.sub, Math.max(1, 0.0016 * short), 0.45 * presence(env, E.outExpo, 0.5))
 }
 
 /** Every glyph floats in a bubble of its own, of soap or solid; they wobble, rise and swell as they leave. */

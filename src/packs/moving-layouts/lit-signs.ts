@@ -94,7 +94,8 @@ export const neon = layout({
     const fine = Math.max(1, 0.018 * size)
 
     // All tubes are one item, for the glow is dear. Strokes that fly about need a fill.
-    const tubes = { ...block, color, shadow, stroke: wide, fill: inPieces(env, { delay: 0 }) }
+    const solid = inPieces(env, { delay: 0 })
+    const tubes = { ...block, color, shadow, fill: solid, stroke: solid ? 0 : wide }
     const switchOn = (least: number) => (_env: DrawEnv, it: TextItem) => {
       const moving = it.charFn
       const lights = (i: number) => {
@@ -105,7 +106,7 @@ export const neon = layout({
     }
     const { x0: left, y0: top, x1: right, y1: bottom } = restBox(block)
     const shown = mainDraw(env, { ...tubes, pre: switchOn(0) })
-    if (!tubes.fill) {
+    if (!solid) {
       mainDraw(env, { ...block, color: core, stroke: fine, fill: false, ghost: false, pre: switchOn(0.3) })
     }
     const lit = glowing(env, 99, 0.22, flick) * remaining(env)
