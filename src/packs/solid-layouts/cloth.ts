@@ -25,7 +25,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, unionBB } from '../../text'
-import { type Face, lyricOn, rowsOf, shade, sideBySide } from './kit'
+import { clockwise, type Face, lyricOn, rowsOf, shade, sideBySide } from './kit'
 
 /** The flag at a place along its length. */
 interface Fold {
@@ -229,15 +229,6 @@ interface Strand {
   twist: number
   a: Point
   b: Point
-}
-
-/** The shape drawn clockwise. In one path, shapes that turn opposite ways would cut holes into each other. */
-const clockwise = (shape: readonly Point[]): Point[] => {
-  const turn = shape.reduce((sum, [x, y], i) => {
-    const [nextX, nextY] = shape[(i + 1) % shape.length]
-    return sum + x * nextY - nextX * y
-  }, 0)
-  return turn < 0 ? [...shape].reverse() : [...shape]
 }
 
 /** Draws what is there of a ribbon: its notched ends and its back first, then its front as it turns to the viewer. */

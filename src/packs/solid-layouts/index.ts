@@ -1,7 +1,9 @@
 import { inOrder, type Pack } from '../pack'
+import * as balloons from './balloons'
 import * as cardsAndFolds from './cards-and-folds'
 import * as cloth from './cloth'
 import * as heapsAndBlocks from './heaps-and-blocks'
+import * as letterGrids from './letter-grids'
 import * as pendulum from './pendulum'
 import * as turningSolids from './turning-solids'
 
@@ -9,15 +11,16 @@ export const solidLayouts: Pack = {
   name: 'layoutsD',
   layout: inOrder(
     `
-    cube cylinder flipCards accordion flag ribbon pendulum pile blocks (balloons magnets tiles bulbs ledScroll
-    billboard crowdBubbles)
-    (crossword wordSearch puzzle shadowPlay kaleido dominoes burst fisheye wall origami zipper sliceStack
-    glitchGrid mosaicTiles maskReveal contour halftoneBig stencil)
+    cube cylinder flipCards accordion flag ribbon pendulum pile blocks balloons (magnets tiles bulbs
+    ledScroll billboard) crowdBubbles crossword wordSearch (puzzle shadowPlay kaleido dominoes burst fisheye
+    wall origami zipper sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig stencil)
     `,
     cardsAndFolds,
     cloth,
     pendulum,
     heapsAndBlocks,
+    balloons,
     turningSolids,
+    letterGrids,
   ),
 }

@@ -3,6 +3,7 @@ import type { BBox, Cut, DrawEnv, FontKey, Point, Scheme, TextItem } from '../..
 import { isLatin, isPunct, isSmallKana, mix, saved } from '../../core'
 import { metrics, pool } from '../../fonts'
 import {
+  arcPts,
   box,
   darkOf,
   distinct,
@@ -11,6 +12,7 @@ import {
   kanaReading,
   lightOf,
   lineNumber,
+  type Rect,
   rectPts,
   splitK,
   strip,
@@ -120,4 +122,24 @@ export const lyricOn = (env: DrawEnv, face: Face, it: TextItem): BBox | null => 
   const corners = onFace(face, rectPts(x0 - x, y0 - y, x1 - x0, y1 - y0))
   const [xs, ys] = [corners.map(([cx]) => cx), corners.map(([, cy]) => cy)]
   return box(Math.min(...xs), Math.min(...ys), Math.max(...xs), Math.max(...ys))
+}
+
+/** The outline of a rectangle with round corners, clockwise from the right end of its upper edge. */
+export const roundedRect = ([x, y, w, h]: Rect, radius: number, steps = 5): Point[] => {
+  const r = Math.min(radius, w / 2, h / 2)
+  return [
+    ...arcPts(x + w - r, y + r, r, -90, 0, steps),
+    ...arcPts(x + w - r, y + h - r, r, 0, 90, steps),
+    ...arcPts(x + r, y + h - r, r, 90, 180, steps),
+    ...arcPts(x + r, y + r, r, 180, 270, steps),
+  ]
+}
+
+/** The shape drawn clockwise. In one path, shapes that turn opposite ways would cut holes into each other. */
+export const clockwise = (shape: readonly Point[]): Point[] => {
+  const turn = shape.reduce((sum, [x, y], i) => {
+    const [nextX, nextY] = shape[(i + 1) % shape.length]
+    return sum + x * nextY - nextX * y
+  }, 0)
+  return turn < 0 ? [...shape].reverse() : [...shape]
 }
