@@ -17,6 +17,17 @@ export const cutUp = (
   it.vbands = Array.from({ length: n }, (_, k) => [x0 + k * width, x0 + (k + 1) * width + 0.6, down(k)])
 }
 
+/** The same with level strips, each moved to the side. What stands out above and below them stays. */
+export const cutAcross = (
+  it: LyricItem,
+  { y0, h }: Pick<Extent, 'y0' | 'h'>,
+  n: number,
+  aside: (k: number) => number,
+): void => {
+  const height = h / n
+  it.bands = Array.from({ length: n }, (_, k) => [y0 + k * height, y0 + (k + 1) * height + 0.5, aside(k)])
+}
+
 /** How many squares of about `cell` cover an area. They are larger where there would be more than `most`. */
 export const squares = (w: number, h: number, cell: number, most: number) => {
   let size = cell

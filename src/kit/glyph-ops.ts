@@ -32,6 +32,25 @@ export const shownPart = ({ r90 }: Glyph, x?: [number, number], y?: [number, num
   return { clipX: y, clipY: x && [-x[1], -x[0]] } // a glyph on its side
 }
 
+interface LineMove {
+  /** On in the line, and down from it: to the left of a column. */
+  along?: number
+  below?: number
+  /** Scales in these directions. Never 0: see `GlyphOp`. */
+  long?: number
+  high?: number
+}
+
+/** Moves and draws out a glyph by the directions of its line, also one on its side. */
+export const byLine = (
+  vertical: boolean | undefined,
+  { r90 }: Glyph,
+  { along = 0, below = 0, long = 1, high = 1 }: LineMove,
+): GlyphOp => {
+  const [dx, dy] = vertical ? [-below, along] : [along, below]
+  return vertical && !r90 ? { dx, dy, sx: high, sy: long } : { dx, dy, sx: long, sy: high }
+}
+
 /** Turns a glyph about a point, given from its centre. */
 export const hinged = (rot: number, x: number, y: number): GlyphOp => {
   const [tx, ty] = turned(x, y, rot)

@@ -5,14 +5,19 @@ import { drawFx } from '../motion'
 import { drawItem } from '../text'
 import { addPost, addPre } from './item-hooks'
 
-/** What makes a copy all one colour, however the item and its glyphs are painted. For hooks. */
-export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextItem> => ({
+/** What paints a copy flat in one colour, but for glyphs that have another from their functions. */
+export const flatIn = (color: string): Partial<TextItem> => ({
   color,
   strokeColor: color,
   gradient: undefined,
   pattern: undefined,
   shadow: null,
   extrude: null,
+})
+
+/** What makes a copy all one colour, however the item and its glyphs are painted. For hooks. */
+export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextItem> => ({
+  ...flatIn(color),
   charFn: (i, g, n) => {
     const op = charFn?.(i, g, n)
     return op?.color ? { ...op, color: undefined } : op
@@ -21,15 +26,10 @@ export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextI
 
 /** What makes a copy an outline in one colour, and nothing else. For hooks. */
 export const outlined = (color: string, stroke: number): Partial<TextItem> => ({
-  color,
-  strokeColor: color,
+  ...flatIn(color),
   stroke,
   fill: false,
   dash: undefined,
-  gradient: undefined,
-  pattern: undefined,
-  shadow: null,
-  extrude: null,
   blur: 0,
 })
 

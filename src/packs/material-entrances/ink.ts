@@ -1,0 +1,133 @@
+/** The text is written with ink. */
+import type { Point } from '../../contract'
+import { clamp, E, lerp, r, rs, smooth, TAU } from '../../core'
+import { measured, PID, PT } from '../../glyphs'
+import {
+  arriving,
+  clipLocal,
+  glyphMarks,
+  isMain,
+  linePoint,
+  lines,
+  ordAny,
+  ordLR,
+  pathPoly,
+  pointAt,
+  postLocal,
+  type SeenGlyph,
+  stg,
+} from '../../kit'
+import { enter } from '../../recipe'
+
+import { hasPieces, seamOf, uncovering } from './kit'
+
+const BRISTLES = 22
+
+/** A dry brush sweeps over one line after another, and leaves the text in its track. */
+export const brushReveal = enter({
+  name: '筆払い',
+  tags: ['emotional', 'editorial', 'calm'],
+  inDur: (dur) => clamp(0.45 * dur, 0.2, 0.85),
+  apply(env, it, p) {
+    const { vertical, seed, size } = it
+    const rows = lines(it)
+    const half = 0.66 * size * (vertical ? it.sx : it.sy)
+    const tip = 0.32 * size
+    /** A bristle's way, from `from` to its tip; wet ink on it tapers at both ends. */
+    const stroke = (from: number, to: number, c0: number, c1: number, wet = false): Point[] => {
+      const neck = Math.max(from, to - tip)
+      const middle = (c0 + c1) / 2
+      const start = wet
+        ? [[from, middle]]
+        : [
+            [from, c1],
+            [from, c0],
+          ]
+      const outline = [...start, [neck, c0], [to, middle], [neck, c1]]
+      return outline.map(([u, c]) => linePoint(vertical, u, c))
+    }
+    const bristles = rows.flatMap(({ li, a0, a1, c }, row) => {
+      const q = rows.length > 1 ? stg(p, ordLR(row, rows.length), 0.4) : p
+      const from = a0 - 0.2 * size
+      const front = lerp(from, a1 + 1.3 * size, E.inOutSine(q))
+      return Array.from({ length: BRISTLES }, (_, k) => {
+        const to = front - 1.1 * size * r(seed, li, k, 141) ** 1.6
+        const [c0, c1] = [k, k + 1].map((edge) => c + half * ((2 * edge) / BRISTLES - 1))
+        return { q, from, to, c0, c1 }
+      }).filter(({ to }) => to > from)
+    })
+    clipLocal(it, (ctx) => {
+      const seam = seamOf(env)
+      for (const { from, to, c0, c1 } of bristles) pathPoly(ctx, stroke(from, to, c0 - seam, c1 + seam))
+    })
+    if (!isMain(it)) return
+    postLocal(env, it, (_box, alpha) => {
+      for (const { q, from, to, c0, c1 } of bristles) {
+        const wet = stroke(Math.max(from, to - 2.2 * tip), to, c0, c1, true)
+        env.poly(wet, env.sc.accent, 0.9 * alpha * (1 - smooth(0.7, 0.95, q)))
+      }
+    })
+  },
+})
+
+/** Here and there a drop of ink falls on a glyph, and spreads until the whole glyph shows. */
+export const inkDrop = enter({
+  name: 'インク滴',
+  tags: ['calm', 'emotional', 'graphic'],
+  inDur: (dur) => clamp(0.45 * dur, 0.2, 0.85),
+  apply(env, it, p) {
+    const { seed, size } = it
+    const order = ordAny(it, 151)
+    const drop = ({ g, x, y, w, h }: SeenGlyph) =>
+      [x + 0.2 * w * rs(seed, g.i, 152), y + 0.2 * h * rs(seed, g.i, 153)] as const
+    uncovering(it, p, order, 0.5, 0.08 * size, (q, glyph) => {
+      const [x, y] = drop(glyph)
+      const { i } = glyph.g
+      const far =
+        Math.hypot(glyph.w / 2 + Math.abs(x - glyph.x), glyph.h / 2 + Math.abs(y - glyph.y)) + 0.08 * size
+      const radius = far * E.outCubic((q - 0.12) / 0.88)
+      return Array.from({ length: 20 }, (_, k) => {
+        const angle = (TAU * k) / 20
+        const wobble =
+          0.1 * Math.sin(3 * angle + TAU * r(seed, i, 154)) +
+          0.07 * Math.sin(5 * angle + TAU * r(seed, i, 155))
+        return pointAt(x, y, 18 * k, radius * (1 + wobble))
+      })
+    })
+    if (!isMain(it)) return
+    glyphMarks(env, it, p, order, 0.5, (q, glyph, alpha) => {
+      const spread = clamp((q - 0.12) / 0.28)
+      const radius = 0.07 * size * (E.outBack(q / 0.12, 2) + 1.12 * spread)
+      env.circle(...drop(glyph), radius, env.sc.accent, null, 0, alpha * (1 - spread))
+    })
+  },
+})
+
+/** Each glyph is written piece by piece, from its upper left to its lower right. */
+export const strokeOrder = enter({
+  name: '一画ずつ',
+  tags: ['calm', 'emotional', 'editorial'],
+  w: 0.9,
+  minDur: 0.6,
+  pieces: true,
+  inDur: (dur, n) => clamp(0.3 + 0.06 * n, 0.4, clamp(0.6 * dur, 0.4, 1.2)),
+  apply(_env, it, p) {
+    if (p >= 1) return
+    if (!hasPieces(it)) {
+      it.charFns.push(
+        arriving(p, ordLR, 0.6, (q) => ({ a: E.inOutSine(q), s: lerp(1.15, 1, E.outCubic(q)) })),
+      )
+      return
+    }
+    const { N } = measured(it).lay
+    it.pieceFns.push((i, _j, { cx, cy }) => {
+      const written = N > 1 ? stg(p, ordLR(i, N), 0.6) : p
+      const turn = clamp(0.62 * (cy + 0.5) + 0.38 * (cx + 0.5))
+      const q = (written - 0.72 * turn) / 0.28
+      if (q <= 0) return null
+      if (q >= 1) return PID
+      const dy = -0.04 * it.size * (1 - E.outCubic(q))
+      return PT(0, dy, 0, lerp(1.3, 1, E.outBack(q, 1.8)), 1, 0, clamp(3 * q))
+    })
+  },
+})
