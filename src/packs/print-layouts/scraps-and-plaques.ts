@@ -106,9 +106,14 @@ export const ransom = layout({
     const port = isPort(env)
     const per = n <= (port ? 4 : 8) ? n : Math.ceil(n / (port ? Math.ceil(n / 4) : 2))
     const rows = scrapRows(slots, per)
-    const faceOf = (i: number) => fonts[(look[i]?.[0] ?? 0) % fonts.length] ?? 'gothic_black'
-    const glyphW = slots.map((ch, i) => Math.max(0.55, metrics.adv(faceOf(i), ch))) // em
-    const widths = rows.map((row) => row.reduce((sum, i) => sum + glyphW[i] + 0.18, 0))
+    const scraps = slots.map((ch, i) => {
+      const [face = 0, paper = 0, turn = 0, scale = 1, up = 0, seed = i] = look[i] ?? []
+      const font = fonts[face % fonts.length] ?? 'gothic_black'
+      const w = scale * (Math.max(0.55, metrics.adv(font, ch)) + 0.26 + 0.14 * r(seed, 11))
+      return { ch, font, paper: paper % 6, turn, scale, up, seed, w }
+    })
+    // Each covers a little of the one before it, but not of its glyph.
+    const widths = rows.map((row) => 0.93 * row.reduce((sum, i) => sum + scraps[i].w, 0))
     const usual = Math.min(
       (0.84 * W) / Math.max(...widths),
       (0.64 * H) / (1.35 * rows.length),
@@ -126,27 +131,23 @@ export const ransom = layout({
     const between = clamp(0.4 / n, 0.025, 0.07)
 
     const boxes = rows.flatMap((row, k) => {
-      let along = -widths[k] / 2
+      let end = -widths[k] / 2
       return row.map((i): BBox | null => {
-        const middle = along + glyphW[i] / 2 + 0.09
-        along += glyphW[i] + 0.18
-        const ch = slots[i]
+        const { ch, font, paper, turn, scale, up, seed, w: wide } = scraps[i]
+        end += 0.93 * wide
         const from = 0.03 + i * between
         const landed = ramp(lt, from, 0.16)
-        if (!ch || isBlank(ch) || !landed) return null
-        const [, paper = 0, turn = 0, scale = 1, up = 0, seed = i] = look[i] ?? []
-        const font = faceOf(i)
+        if (isBlank(ch) || !landed) return null
         const size = usual * scale
-        const x = W / 2 + (middle + 0.05 * rs(seed, 1)) * usual
+        const x = W / 2 + (end - 0.465 * wide + 0.03 * rs(seed, 1)) * usual
         const y = H / 2 + (1.35 * (k - (rows.length - 1) / 2) + up) * usual
-        const w = size * (glyphW[i] + 0.26 + 0.14 * r(seed, 11))
-        const h = size * (1.2 + 0.18 * r(seed, 12))
+        const [w, h] = [usual * wide, size * (1.2 + 0.18 * r(seed, 12))]
         const outline = scrapPts(w, h, size, seed)
-        const colour = papers[paper % 6]
+        const colour = papers[paper]
         const drop = lerp(1.5, 1, E.outCubic(landed)) * (1 - 0.25 * E.inCubic(pOut))
         brush.a = clamp(2.5 * landed) * (1 - E.outCubic(1.1 * pOut))
         const shown = placed(ctx, x, y, turn + tilt, drop, () => {
-          const lined = paper % 6 === 5
+          const lined = paper === 5
           const edge = lined ? sc.fg : edgeOf(colour, sc)
           if (shadow) castShadow(env, 0.07 * size, (c, a) => brush.polys([outline], c, a))
           brush.polys([outline], colour)
