@@ -37,8 +37,11 @@ export const poolOf = ({ lineText, text }: Cut): string[] => [
 ]
 
 /** The beat now. Without music, or with beats too fast to follow, one every `period` seconds from `start` on. */
-export const beatFrom = ({ beat, lt }: DrawEnv, start: number, period: number): BeatInfo =>
-  beatOf({ beat: beat && beat.len > 0.2 ? beat : null, ltb: lt - start }, period)
+export const beatFrom = (
+  { beat, lt }: Pick<DrawEnv, 'beat' | 'lt'>,
+  start: number,
+  period: number,
+): BeatInfo => beatOf({ beat: beat && beat.len > 0.2 ? beat : null, ltb: lt - start }, period)
 
 /** A glyph's own key, bubble, window or flap: its place among all of them, and its middle. */
 export interface Cell {

@@ -228,13 +228,14 @@ export const elastic = layout({
 
 /** How far an equaliser's bar is up at a place, `ago` seconds before now: 0.06 to 1. */
 const levelAt = (env: DrawEnv, tempo: number, at: number, ago = 0): number => {
-  const { seed } = env.cut
-  const beat = beatFrom(env, 0, tempo)
+  const { cut, ltb } = env
+  const { seed } = cut
+  const beat = beatFrom({ beat: env.beat, lt: ltb }, 0, tempo)
   const since = beat.since - ago
   const index = beat.index + Math.floor(since / beat.len)
   const least = env.beat ? 0.4 : 0.3
   const kick = Math.exp(-7 * wrap(since, beat.len)) * lerp(least, 1, r(seed, index, Math.round(3 * at)))
-  const steady = 0.55 + 0.3 * noise1(3.1 * (env.ltb - ago) + 0.83 * at, seed)
+  const steady = 0.55 + 0.3 * noise1(3.1 * (ltb - ago) + 0.83 * at, seed)
   const loud = env.energy === null ? 1 : 0.45 + 0.75 * env.energy
   return clamp((0.75 * steady + 0.45 * kick) * loud, 0.06, 1)
 }
