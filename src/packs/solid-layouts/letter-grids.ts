@@ -1,0 +1,386 @@
+/** The lyric in the squares of a paper's puzzle corner: a crossword, a word search. */
+import type { Cut, DrawEnv } from '../../contract'
+import { clamp, DEG, E, h, lerp, mix, r } from '../../core'
+import {
+  box,
+  clipped,
+  darkOf,
+  furniture,
+  gIn,
+  isDark,
+  isPort,
+  kanaReading,
+  lightOf,
+  onPlate,
+  placed,
+  presence,
+  type Rect,
+  ramp,
+  remaining,
+  type Segment,
+  shortSide,
+  smallSize,
+  styleFont,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, unionBB } from '../../text'
+import { pathText } from '../moving-layouts/kit'
+import { longestOf, poolOf, rowsOf } from './kit'
+
+interface Square {
+  row: number
+  column: number
+  black: boolean
+  /** The lyric's glyph, and its number in the lyric and its row. */
+  ch?: string
+  i: number
+  entry: number
+  /** A glyph in pencil. */
+  pencilled?: string
+  number?: number
+}
+
+/** The squares of a crossword with each row of the lyric on one of its own. Between words one is black. */
+const crosswordOf = (
+  cut: Cut,
+  rows: string[],
+  columns: number,
+  lines: number,
+  dens: number,
+  fill: number,
+) => {
+  const { seed } = cut
+  const squares = Array.from({ length: lines * columns }, (_, at): Square => {
+    return { row: Math.floor(at / columns), column: at % columns, black: false, i: -1, entry: -1 }
+  })
+  const square = (row: number, column: number): Square | undefined =>
+    column >= 0 && column < columns ? squares[row * columns + column] : undefined
+  const open = (row: number, column: number) => square(row, column)?.black === false
+
+  const caps: (Square | undefined)[] = []
+  let i = 0
+  for (const [entry, text] of rows.entries()) {
+    const { length } = [...text]
+    const row = rows.length > 1 ? 1 + (entry * (lines - 3)) / (rows.length - 1) : Math.floor(lines / 2)
+    const aside = h(seed, length) % 2 && columns - length > 2 ? 1 : 0
+    const start = Math.floor((columns - length) / 2) - aside
+    caps.push(square(row, start - 1), square(row, start + length))
+    for (const [j, ch] of [...text].entries()) {
+      const at = square(row, start + j)!
+      if (ch === ' ') caps.push(at)
+      else Object.assign(at, { ch, i: i++, entry })
+    }
+  }
+  // The pattern looks the same upside down, but for the ends of the entries.
+  for (const at of squares) {
+    const across = squares[squares.length - 1 - squares.indexOf(at)]
+    const key = (s: Square) => 64 * s.row + s.column
+    if (at.ch || across.ch) continue
+    at.black = r(seed, Math.min(key(at), key(across)), 3) < dens
+  }
+  for (const cap of caps) if (cap) cap.black = true
+
+  let number = 0
+  for (const at of squares) {
+    const { row, column } = at
+    const across = !open(row, column - 1) && open(row, column + 1)
+    const down = !open(row - 1, column) && open(row + 1, column)
+    if (!at.black && (across || down)) at.number = ++number
+  }
+
+  const pool = poolOf(cut)
+  let crossings = fill * rows.length
+  for (const { row, column, entry, i } of squares.filter(({ ch }) => ch)) {
+    if (!crossings || r(seed, entry, i, 5) > 0.45) continue
+    let [top, bottom] = [row, row]
+    while (open(top - 1, column)) top--
+    while (open(bottom + 1, column)) bottom++
+    if (bottom - top < 2) continue
+    crossings--
+    for (let y = top; y <= bottom; y++) {
+      const crossed = square(y, column)!
+      if (!crossed.ch) crossed.pencilled = pool[h(seed, y, column, 6) % pool.length]
+    }
+  }
+  return squares
+}
+
+/** The lyric is typed into the across entries of a small crossword, among words in pencil, with its clues. */
+export const crossword = layout({
+  name: 'クロスワード',
+  tags: ['editorial', 'graphic', 'pop'],
+  w: 0.7,
+  fits: (n) => n >= 2 && n <= 16,
+  portrait: 0.7,
+  treat: 'safe',
+  enterBias: { cut: 3, type: 0.6, flicker: 0.6, blur: 0.4, slice: 0.2, wipe: 0.2, stretch: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    dens: rng.range(0.14, 0.22), // of the black squares
+    fill: rng.int(2, 3), // words in pencil for each entry
+    clue: rng.chance(0.8),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, st, lt } = env
+    const { font, dens, fill, clue } = cut.params
+    const port = isPort(env)
+    const n = glyphCount(cut.text)
+    if (!n) return null
+    const rows = rowsOf(cut.text, port ? 7 : 12)
+    const columns = Math.max(longestOf(rows) + 2, port ? 7 : 9)
+    const lines = rows.length > 1 ? Math.max(7, 2 * rows.length + 1) : port ? 7 : 5
+    const squares = crosswordOf(cut, rows, columns, lines, dens, fill)
+
+    const below = clue && H > 0.7 * W // the clues stand under the grid, or else beside it
+    const aside = clue && !below ? 0.24 * W : 0
+    const cell = Math.min(
+      (0.88 * W - aside) / columns,
+      ((below ? 0.64 : 0.8) * H) / lines,
+      0.14 * shortSide(env),
+    )
+    const print = Math.max(1.15 * smallSize(env), 0.24 * cell)
+    const [wide, high] = [columns * cell, lines * cell]
+    const [x0, y0] = [(W - wide - aside) / 2, (H - high - (below ? 5 * print : 0)) / 2]
+
+    const [paper, ink] = [lightOf(sc), darkOf(sc)]
+    const line = Math.max(1, 0.035 * cell)
+    const there = presence(env, E.outCubic, 0.35)
+    const brush = furniture(env)
+    brush.a = remaining(env)
+    brush.frames([[x0 - line, y0 - line, wide + 2 * line, high * there + 2 * line]], ink, 2 * line)
+    brush.rects([[x0, y0, wide, high * there]], paper, 1, { ghosts: gIn(env) })
+
+    const from = 0.25
+    const each = clamp((0.4 * cut.dur) / n, 0.04, 0.11)
+    const typed = Math.floor((lt - from) / each)
+    const current = squares.find(({ i }) => i >= 0 && i === typed)
+    const rect = ({ row, column }: Square): Rect => [x0 + column * cell, y0 + row * cell, cell, cell]
+    const drawRow = (row: number) => {
+      const shown = clamp(there * lines - row)
+      const inRow = squares.filter((square) => square.row === row)
+      const white = inRow.filter(({ black }) => !black)
+      const lyric = white.filter(({ ch }) => ch)
+      if (typed >= n) brush.rects(lyric.map(rect), sc.accent, 0.12)
+      if (current && lyric[0]?.entry === current.entry) brush.rects(lyric.map(rect), sc.accent, 0.2)
+      if (current?.row === row) brush.rects([rect(current)], sc.accent, 0.5)
+      brush.rects(inRow.filter(({ black }) => black).map(rect), ink, shown)
+      const edges = white.flatMap((square): Segment[] => {
+        const [x, y] = rect(square)
+        return [
+          [x, y + cell, x + cell, y + cell],
+          [x + cell, y, x + cell, y + cell],
+        ]
+      })
+      brush.segs(edges, ink, 0.6 * line, 0.55 * shown)
+      for (const square of white) {
+        const { number, pencilled } = square
+        const [x, y] = rect(square)
+        const small = { size: 0.2 * cell, track: 0, color: ink, alpha: 0.8 * shown }
+        if (number) brush.label(String(number), x + 0.07 * cell, y + 0.15 * cell, small)
+        if (!pencilled) continue
+        brush.label(pencilled, x + 0.5 * cell, y + 0.56 * cell, {
+          font: styleFont(st, 'body'),
+          size: 0.46 * cell,
+          align: 'center',
+          color: mix(paper, ink, 0.38),
+          alpha: E.outExpo(ramp(lt, 0.3 + 0.03 * row, 0.3)),
+        })
+      }
+    }
+    // The paper unrolls downward, and up again.
+    clipped(ctx, x0, y0, wide, high * there, () => {
+      for (let row = 0; row < lines; row++) drawRow(row)
+    })
+
+    if (clue) {
+      const first = squares.find(({ i }) => i === 0)?.number ?? 1
+      const numbered = squares.filter(({ number }) => number).length
+      const room = below ? 0.5 * wide : aside - 0.045 * W
+      const [left, top] = below ? [x0, y0 + high + 1.6 * print] : [x0 + wide + 0.035 * W, y0 + print]
+      const title = { color: sc.accent }
+      const text = { font: styleFont(st, 'body'), color: sc.fg }
+      const clues = [
+        ['ヨコのカギ', title, 0, 0],
+        [`${first}  ${cut.note || kanaReading(cut.text) || `(${n})`}`, text, 0, 1],
+        ['タテのカギ', title, 1, 0],
+        [`${numbered > 3 ? 3 : 2}  ─`, { ...text, color: sc.sub }, 1, 1],
+      ] as const
+      for (const [copy, look, down, i] of clues) {
+        const set = { size: print, track: 0.08, alpha: E.outCubic(ramp(lt, 0.35, 0.4)), ...look }
+        const x = left + (below ? 0.55 * wide * down : 0)
+        const y = top + print * (below ? 1.7 * i : 1.9 * i + 4.6 * down)
+        brush.label(brush.shortened(copy, room, set), x, y, set)
+      }
+    }
+
+    const boxes = squares.map((square) => {
+      const { ch, i } = square
+      if (!ch) return null
+      const [x, y] = rect(square)
+      const place = { x: x + 0.5 * cell, y: y + 0.56 * cell }
+      const glyph = { text: ch, font, size: 0.7 * cell, ...place, color: ink }
+      return mainDraw(env, { ...glyph, ...onPlate(env, from + i * each) })
+    })
+    return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + wide, y0 + high)
+  },
+})
+
+/** A stretch of squares: its first one, where it leads, and how many it has. */
+interface Run {
+  row: number
+  column: number
+  down: number
+  across: number
+  length: number
+}
+
+/** Where the rows of the lyric lie in the grid, and the grid's size. */
+const hide = (env: DrawEnv, rows: string[], dir: string, pad: number) => {
+  const { W, H, cut } = env
+  const port = isPort(env)
+  const n = longestOf(rows)
+  const aside = (h(cut.seed, 1) % 3) - 1
+  let columns = Math.max(5, n + 2)
+  let lines = columns
+  if (dir === 'v') {
+    lines = n + 2 * pad
+    columns = Math.max(5, Math.round((1.1 * lines * W) / H))
+  } else if (dir === 'h') {
+    columns = n + 2 * pad
+    lines = port ? Math.max(7, Math.round(1.4 * columns)) : Math.max(5, Math.round(0.5 * columns))
+    if (port && columns > 9) columns = n + 1
+    lines = Math.max(lines, 2 * rows.length + 1)
+  }
+  // No more than about 150 squares.
+  const least = { v: n + 1, d: n, h: Math.max(5, 2 * rows.length + 1) }[dir] ?? 5
+  columns = Math.max(n, Math.min(columns, 18))
+  lines = Math.min(lines, Math.max(least, Math.min(18, Math.floor(150 / columns))))
+  if (dir === 'v') columns = Math.min(columns, Math.max(5, Math.floor(150 / lines)))
+
+  const runs = rows.map((text, i): Run => {
+    const { length } = [...text]
+    const [down, across] = { v: [1, 0], d: [1, 1] }[dir] ?? [0, 1]
+    const alone = rows.length === 1
+    const row = down
+      ? Math.floor((lines - length) / 2)
+      : Math.floor(lines / 2) + (alone ? aside : 2 * i + 1 - rows.length)
+    const column = across ? Math.floor((columns - length) / 2) : Math.floor(columns / 2) + aside
+    return {
+      row: clamp(row, 0, lines - 1 - down * (length - 1)),
+      column: clamp(column, 0, columns - 1 - across * (length - 1)),
+      down,
+      across,
+      length,
+    }
+  })
+  return { columns, lines, runs }
+}
+
+const squaresOf = ({ row, column, down, across, length }: Run) =>
+  Array.from({ length }, (_, i) => ({ row: row + i * down, column: column + i * across }))
+
+/** The lyric hides in a grid of letters, until a marker is drawn along it and it lights up. */
+export const wordSearch = layout({
+  name: '文字探し',
+  tags: ['pop', 'graphic', 'editorial'],
+  w: 0.7,
+  fits: (n) => n >= 2 && n <= 14,
+  treat: 'safe',
+  enterBias: { cut: 3, flicker: 0.8, blur: 0.6, slice: 0.2, wipe: 0.2, stretch: 0.2, assemble: 0.3 },
+
+  plan: (rng, input, style) => {
+    const { n } = input
+    const dirs = ['h', 'h', ...(isPort(input) && n <= 14 ? ['v', 'v', 'v'] : []), ...(n <= 8 ? ['d'] : [])]
+    return {
+      font: rng.pick(fontsOf(style, ['display', 'body'])),
+      gf: rng.pick(fontsOf(style, ['body', 'display'])), // of the other letters
+      dir: rng.pick(dirs), // across, down or diagonally
+      decoys: rng.int(1, 3), // words that were found before
+      pad: rng.int(1, 3), // squares beside the lyric
+    }
+  },
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, gf, dir, decoys, pad } = cut.params
+    const { seed } = cut
+    const n = glyphCount(cut.text)
+    if (!n) return null
+    const port = isPort(env)
+    const [whole] = rowsOf(cut.text, n)
+    // Only a single word can be read down or aslant.
+    const fits = !whole.includes(' ') && ((dir === 'v' && n <= 14) || (dir === 'd' && n <= 9))
+    const rows = fits ? [whole] : rowsOf(cut.text, port ? 7 : 14)
+    const { columns, lines, runs } = hide(env, rows, fits ? dir : 'h', pad)
+    const cell = Math.min((0.86 * W) / columns, (0.8 * H) / lines, 0.16 * shortSide(env))
+    const [x0, y0] = [(W - columns * cell) / 2, (H - lines * cell) / 2]
+    const middleOf = ({ row, column }: { row: number; column: number }) => ({
+      x: x0 + (column + 0.5) * cell,
+      y: y0 + (row + 0.5) * cell,
+    })
+
+    const there = presence(env, E.outCubic, 0.4)
+    const brush = furniture(env)
+    const [wide, high] = [(columns + 0.7) * cell, (lines + 0.7) * cell]
+    const panel = [x0 - 0.35 * cell, y0 - 0.35 * cell, wide, high, 0.3 * cell] as const
+    brush.rects([panel], mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.06 : 0.05), there)
+    brush.frames([panel], mix(sc.bg, sc.fg, 0.2), Math.max(1, 0.0018 * shortSide(env)), there)
+
+    /** The outline of a marker drawn over `length` squares, which may end within one, and its ink. */
+    const mark = (run: Run, length: number, colour: string, ink: number, a: number) => {
+      const { x, y } = middleOf(run)
+      const angle = Math.atan2(run.down, run.across) / DEG
+      const reach = (length - 1) * cell * Math.hypot(run.down, run.across)
+      const half = 0.42 * cell
+      const shape = [-half, -half, reach + 2 * half, 2 * half, half] as const
+      placed(ctx, x, y, angle, 1, () => {
+        if (ink) brush.rects([shape], colour, ink * a)
+        brush.frames([shape], colour, Math.max(1.5, 0.06 * cell), a)
+      })
+    }
+    const taken = new Set(runs.flatMap(squaresOf).map(({ row, column }) => row * columns + column))
+    for (let d = 0; d < decoys; d++) {
+      const length = 3 + (h(seed, d, 22) % 2)
+      const column = h(seed, d, 23) % Math.max(1, columns - length)
+      const run = { row: h(seed, d, 21) % lines, column, down: 0, across: 1, length }
+      const free = squaresOf(run).every((at) => !taken.has(at.row * columns + at.column))
+      if (free) mark(run, length, sc.sub, 0, 0.5 * there)
+    }
+
+    const pool = poolOf(cut)
+    const others = Array.from({ length: columns * lines }, (_, at) => at)
+      .filter((at) => !taken.has(at))
+      .map((at) => ({ row: Math.floor(at / columns), column: at % columns }))
+    const letters = others.map(({ row, column }) => pool[h(seed, row, column, 9) % pool.length])
+    const left = remaining(env)
+    pathText(env, letters, { font: gf, size: 0.56 * cell, color: sc.sub }, (i) => {
+      const a = clamp(there * (lines + 2) - others[i].row) * 0.75 * left
+      return { ...middleOf(others[i]), a }
+    })
+
+    const sweep = clamp(0.3 * cut.dur, 0.35, 0.8)
+    const slots = rows.join('').length
+    const found = E.inOutCubic(ramp(lt, 0.35, sweep)) * (1 - E.inCubic(1.3 * pOut)) * slots
+    let before = 0
+    const boxes = runs.flatMap((run, row) => {
+      const start = before
+      before += run.length
+      const reached = clamp(found - start, 0, run.length)
+      if (reached > 0) mark(run, lerp(1, run.length, reached / run.length), sc.accent, 0.3, left)
+      const characters = [...rows[row]]
+      return squaresOf(run).map((at, i) => {
+        const lit = clamp((found - start - i) / 0.6)
+        const ch = characters[i]
+        if (ch === ' ') return null
+        const look = { color: lit > 0.5 ? sc.fg : sc.sub, alpha: 0.75 + 0.25 * lit }
+        const glyph = { text: ch, font, size: cell * (0.56 + 0.08 * lit), ...middleOf(at), ...look }
+        return mainDraw(env, { ...glyph, ...onPlate(env, 0.1 + 0.02 * (start + i)) })
+      })
+    })
+    return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + columns * cell, y0 + lines * cell)
+  },
+})

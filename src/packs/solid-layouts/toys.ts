@@ -1,0 +1,309 @@
+/** The lyric on toys that are laid out piece by piece: a jigsaw, a row of dominoes. */
+import type { BBox, Point } from '../../contract'
+import { clamp, DEG, E, h, mix, r, rs, saved, TAU } from '../../core'
+import {
+  bezierPts,
+  box,
+  darkOf,
+  fitted,
+  furniture,
+  gIn,
+  isPort,
+  lightOf,
+  onPlate,
+  pathPoly,
+  placed,
+  plateCol,
+  ramp,
+  remaining,
+  restBox,
+  shortSide,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { unionBB } from '../../text'
+import { cellsOf, type Face, longestOf, lyricOn, printed, rowsOf, shade } from './kit'
+
+/** A side of a piece up to its end: straight, or with a knob to the left of the way (1) or to the right (-1). */
+const sidePts = ([x0, y0]: Point, [x1, y1]: Point, knob: number): Point[] => {
+  if (!knob) return [[x0, y0]]
+  const [dx, dy] = [x1 - x0, y1 - y0]
+  const at = (along: number, out: number): Point => [
+    x0 + dx * along + dy * out * knob,
+    y0 + dy * along - dx * out * knob,
+  ]
+  return [
+    [x0, y0],
+    ...bezierPts(at(0.37, 0), at(0.42, 0.1), at(0.3, 0.26), at(0.5, 0.27), 7),
+    ...bezierPts(at(0.5, 0.27), at(0.7, 0.26), at(0.58, 0.1), at(0.63, 0), 7).slice(1),
+  ]
+}
+
+/** A piece of a jigsaw: its outline where it belongs, the middle of its place, and its number. */
+interface Piece {
+  outline: Point[]
+  home: Point
+  p: number
+}
+
+/** A plate cut into a jigsaw. Every seam has a knob, to one side or the other. */
+const cutUp = (
+  x0: number,
+  y0: number,
+  w: number,
+  h: number,
+  rows: number,
+  columns: number,
+  up: (...seam: number[]) => boolean,
+) =>
+  Array.from({ length: rows * columns }, (_, p): Piece => {
+    const [row, column] = [Math.floor(p / columns), p % columns]
+    const seam = (inside: boolean, out: boolean) => (inside ? (out ? 1 : -1) : 0)
+    const [left, top] = [x0 + column * w, y0 + row * h]
+    const corners: Point[] = [
+      [left, top],
+      [left + w, top],
+      [left + w, top + h],
+      [left, top + h],
+    ]
+    const knobs = [
+      seam(row > 0, !up(row - 1, column, 1)),
+      seam(column < columns - 1, up(row, column, 2)),
+      seam(row < rows - 1, up(row, column, 1)),
+      seam(column > 0, !up(row, column - 1, 2)),
+    ]
+    const outline = corners.flatMap((corner, i) => sidePts(corner, corners[(i + 1) % 4], knobs[i]))
+    return { outline, home: [left + w / 2, top + h / 2], p }
+  })
+
+/** A plate with the lyric comes together from the pieces of a jigsaw, and flies apart again. */
+export const puzzle = layout({
+  name: 'パズル',
+  tags: ['pop', 'graphic', 'emotional'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 16,
+  treat: 'safe',
+  enterBias: { cut: 3, blur: 0.5, pop: 0.4, slice: 0.2, wipe: 0.2, stretch: 0.2, assemble: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    plate: rng.pick(['accent', 'light', 'ink']),
+    rows: rng.pick([2, 2, 3]), // of pieces
+    last: rng.chance(0.65), // the last piece is late, and lands with a flash
+    spread: rng.range(0.6, 1), // how far away the pieces come from
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, plate, rows, last, spread } = cut.params
+    const { seed, dur } = cut
+    const port = isPort(env)
+    const short = shortSide(env)
+    const text = rowsOf(cut.text, port ? 5 : 8).join('\n')
+    const set = { text, font, track: 0.04, lead: 1.12, x: W / 2, y: H / 2 }
+    const block = fitted(set, 0.7 * W, (port ? 0.3 : 0.4) * H, 0.22 * short)
+    const { size } = block
+    const rest = restBox(block)
+    const [wide, high] = [Math.min(0.92 * W, rest.w + 1.3 * size), Math.min(0.8 * H, rest.h + 1.1 * size)]
+    const [x0, y0] = [(W - wide) / 2, (H - high) / 2]
+
+    const columns = Math.max(2, Math.round((wide / high) * rows))
+    const [w, h1] = [wide / columns, high / rows]
+    const pieces = cutUp(x0, y0, w, h1, rows, columns, (...seam) => h(seed, ...seam) % 2 === 1)
+    const n = pieces.length
+
+    const light = mix(lightOf(sc), sc.accent, 0.08)
+    const colour =
+      plate === 'light' ? light : plateCol(plate === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
+    const color = textOnPlate(colour, sc)
+    const line = Math.max(1, 0.0018 * short)
+    const brush = furniture(env)
+    /** All of the picture: a piece shows what its outline leaves of it. */
+    const picture = (a: number): BBox | null => {
+      brush.rects([[x0 - 0.4 * w, y0 - 0.4 * h1, wide + 0.8 * w, high + 0.8 * h1]], colour, a)
+      return mainDraw(env, { ...block, color, alpha: a, ...onPlate(env) })
+    }
+    const within = (shapes: Piece[], draw: () => BBox | null) =>
+      saved(ctx, () => {
+        ctx.beginPath()
+        for (const { outline } of shapes) pathPoly(ctx, outline)
+        ctx.clip()
+        return draw()
+      })
+
+    const takes = 0.42
+    const span = clamp(0.3 * dur, 0.3, 0.8)
+    const turns = pieces.map(({ p }) => p).sort((a, b) => r(seed, a, 3) - r(seed, b, 3))
+    const flights = turns.map((p, turn) => {
+      const late = last && turn === n - 1
+      const from = late ? 0.35 + span : 0.06 + (turn / (n - 1)) * span * (last ? 0.85 : 1)
+      return {
+        piece: pieces[p],
+        from,
+        come: ramp(lt, from, takes),
+        gone: clamp(1.5 * pOut - (0.5 * turn) / n),
+      }
+    })
+    const settled = flights.filter(({ come, gone }) => come >= 1 && gone <= 0).map(({ piece }) => piece)
+    const shown = settled.length ? within(settled, () => picture(1)) : null
+    const outlines = settled.map(({ outline }) => outline)
+    brush.strokes(outlines, mix(colour, darkOf(sc), 0.45), line, 0.55 * remaining(env), { close: true })
+
+    for (const { piece, come, gone } of flights) {
+      if (env.pass !== 'main' || come <= 0 || settled.includes(piece)) continue
+      const { outline, home, p } = piece
+      const [e, away] = [E.outCubic(come), E.inCubic(gone)]
+      const a = (1 - away) * remaining(env)
+      if (a <= 0.01) continue
+      const angle = r(seed, p, 4) * TAU
+      const far = Math.hypot(W, H) * 0.45 * spread * (0.6 + 0.4 * r(seed, p, 5))
+      const [dx, dy] = [Math.cos(angle) * far, Math.sin(angle) * far]
+      const x = home[0] + dx * (1 - e + 0.5 * away) + 1.4 * (home[0] - W / 2) * away
+      const y = home[1] + dy * (0.7 * (1 - e) + 0.4 * away) + 1.4 * (home[1] - H / 2) * away
+      const rot = 70 * rs(seed, p, 6) * (1 - e) + 50 * rs(seed, p, 7) * away
+      const lift = 1 + 0.08 * (1 - e) + 0.06 * away
+      const lifted = (dx: number, dy: number, draw: () => void) =>
+        placed(ctx, x + dx * short * lift, y + dy * short * lift, rot, lift, () => {
+          ctx.translate(-home[0], -home[1])
+          draw()
+        })
+      lifted(0.012, 0.018, () => brush.polys([outline], darkOf(sc), 0.3 * a))
+      lifted(0, 0, () => {
+        within([piece], () => picture(a))
+        brush.stroke(outline, mix(colour, darkOf(sc), 0.4), line, a, { close: true })
+      })
+    }
+
+    const { piece, from } = flights[n - 1]
+    const flash = last && lt > from + takes ? 1 - ramp(lt, from + takes, 0.35) : 0
+    brush.stroke(piece.outline, sc.accent, Math.max(2, 0.006 * short) * flash, flash * remaining(env), {
+      close: true,
+    })
+    return shown ?? box(x0, y0, x0 + wide, y0 + high)
+  },
+})
+
+/** The spots of a domino's half, from none to six, one step apart. */
+const spots = (n: number): Point[] => [
+  ...(n % 2 ? [[0, 0] as const] : []),
+  ...(n > 1
+    ? ([
+        [-1, -1],
+        [1, 1],
+      ] as const)
+    : []),
+  ...(n > 3
+    ? ([
+        [1, -1],
+        [-1, 1],
+      ] as const)
+    : []),
+  ...(n > 5
+    ? ([
+        [-1, 0],
+        [1, 0],
+      ] as const)
+    : []),
+]
+
+/** Dominoes rise in a wave from the left, a glyph on each, and topple to the right in the end. */
+export const dominoes = layout({
+  name: 'ドミノ',
+  tags: ['pop', 'graphic'],
+  w: 0.7,
+  fits: (n) => n >= 2 && n <= 14,
+  portrait: 0.7,
+  treat: 'safe',
+  enterBias: { cut: 3, blur: 0.5, pop: 0.6, slice: 0.2, wipe: 0.2, stretch: 0.2, drop: 0.5 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    face: rng.pick(['light', 'light', 'ink']),
+    pips: rng.chance(0.8),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, pOut } = env
+    const { font, face, pips } = cut.params
+    const { seed, dur, outDur } = cut
+    const port = isPort(env)
+    const [whole] = rowsOf(cut.text, Number.POSITIVE_INFINITY)
+    const n = [...whole].filter((ch) => ch !== ' ').length
+    if (!n) return null
+    const rows = rowsOf(cut.text, port ? 5 : n <= 7 ? 7 : Math.min(7, Math.ceil(n / 2)))
+    const per = longestOf(rows)
+    const aspect = pips ? 1.9 : 1.45
+    const w = Math.min(
+      (0.84 * W) / (1.5 * per - 0.5),
+      (0.72 * H) / (rows.length * (aspect + 0.35) - 0.35),
+      0.2 * shortSide(env),
+    )
+    const tall = w * aspect
+    const [gap, thick] = [0.5 * w, 0.12 * w]
+
+    const colour = face === 'ink' ? plateCol([sc.ink, sc.fg], sc) : mix(lightOf(sc), sc.accent, 0.06)
+    const color = textOnPlate(colour, sc)
+    const brush = furniture(env)
+    const left = remaining(env)
+    const floorOf = (row: number) => H / 2 + (row - (rows.length - 1) / 2) * (tall + 0.35 * w) + tall / 2
+    const floors = rows.map((text, row) => {
+      const half = ([...text].length * (w + gap)) / 2 + 0.4 * w
+      return [W / 2 - half, floorOf(row), W / 2 + half, floorOf(row)] as const
+    })
+    brush.segs(floors, sc.sub, Math.max(1, 0.0018 * shortSide(env)), 0.5 * E.outExpo(lt / 0.3) * left)
+
+    const each = clamp((0.3 * dur) / n, 0.04, 0.09)
+    const topple = dur - Math.max(0.3, Math.min(0.35 * dur, (outDur || 0.3) + 0.25))
+    /** A tile leans on the one beside it, or lies where there is none. */
+    const lean = Math.asin(clamp((gap - 0.2 * thick) / tall, 0, 0.95)) / DEG
+    const cells = cellsOf(rows)
+    const boxes = cells.map(({ ch, i, j, row, across }) => {
+      const isTile = (at: number) => cells.some((cell) => cell.row === row && cell.j === at)
+      const from = 0.1 + i * each
+      const up = ramp(lt, from, 0.26)
+      const down = (lt - topple - 0.05 * j) / 0.3
+      const falls = down > 0
+      const fallen = falls
+        ? (isTile(j + 1) ? lean : 88) * E.inQuad(down)
+        : -(isTile(j - 1) ? lean : 88) * (1 - E.outBack(up, 1.6))
+      const a = ramp(lt, from - 0.08, 0.1) * (1 - E.inCubic((pOut - 0.7) / 0.3))
+      if (a <= 0) return null
+
+      // It turns about the corner that it stands on.
+      const corner = falls ? w / 2 : -w / 2
+      const [sin, cos] = [Math.sin(fallen * DEG), Math.cos(fallen * DEG)]
+      const x = W / 2 + across * (w + gap) + corner * (1 - cos)
+      const tile: Face = [cos, sin, -sin, cos, x, floorOf(row) - corner * sin]
+      brush.a = a
+      printed(env, tile, () => {
+        const shadow: Point[] = [
+          [-w / 2, 0],
+          [w / 2, 0],
+          [0.6 * w, 0.04 * w],
+          [-0.4 * w, 0.04 * w],
+        ]
+        const side: Point[] = [
+          [w / 2 - 0.1 * w, 0.4 * thick - tall],
+          [w / 2 + thick, 0.7 * thick - tall],
+          [w / 2 + thick, 0.3 * thick],
+          [w / 2 - 0.1 * w, 0],
+        ]
+        brush.polys([shadow], darkOf(sc), 0.25)
+        brush.polys([side], shade(sc, colour, -0.35))
+        brush.rects([[-w / 2, -tall, w, tall, 0.1 * w]], colour, 1, { ghosts: gIn(env) })
+        if (!pips) return
+        const divider = [-0.36 * w, -0.47 * tall, 0.36 * w, -0.47 * tall] as const
+        brush.segs([divider], mix(colour, color, 0.45), Math.max(1, 0.03 * w))
+        const dots = spots(h(seed, i, 11) % 7).map(([sx, sy]) => {
+          return [0.22 * w * sx, 0.22 * w * sy - 0.235 * tall, 0.07 * w] as const
+        })
+        brush.dots(dots, mix(colour, color, 0.7))
+      })
+      const glyph = { text: ch, font, size: 0.7 * w, x: 0, y: (pips ? -0.735 : -0.5) * tall, color, alpha: a }
+      return lyricOn(env, tile, { ...glyph, ...onPlate(env, from) })
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
