@@ -1,0 +1,76 @@
+import { expect, test, vi } from 'vitest'
+import { furniture } from '../../src/kit'
+import { printLayouts } from '../../src/packs/print-layouts'
+import { bodyRows, stripes } from '../../src/packs/print-layouts/ornaments'
+import { testLayouts } from '../layouts/draw-layouts'
+import { linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
+import { ink, shoot } from '../motion/stage'
+
+const layouts = printLayouts.layout!
+testLayouts(layouts)
+
+test.each<[string, string, Scene, string[]]>([
+  [
+    'contents',
+    '遠くで鳴った',
+    { params: { variant: 'rows', ctx: true, page0: 3, step: 10 } },
+    ['目次', 'CONTENTS', '000序章', '00301遠くで', '01302鳴った', '037終章'],
+  ],
+  ['headlineDeck', '夢', { line: -1 }, ['特集01', '夢', 'No.01／01:23.45／1字']],
+  ['headlineDeck', '夢', { lineText: '夢の雨' }, ['特集05', '夢', '夢の雨', '—01:23.45/No.05']],
+  [
+    'footnote',
+    'さくら夢',
+    { params: { marks: 'kome', top: false }, lineText: 'さくら夢の雨' },
+    ['※1', '※2', 'さくら夢', '※1さくらSAKURA', '※2夢01:25.45／さくら夢の雨', '—038—'],
+  ],
+  [
+    'dictionary',
+    'さくら',
+    { line: 20, end: 87.456, note: '花', params: { variant: 'entry', page: 1005 } },
+    ['005さ─SAKURA', 'sakura', '◆名さくら', 'さ', '1花', '201:23.45─01:27.453字'],
+  ],
+  ['numbered', 'きょうは、', { params: { variant: 'rows' } }, ['STEP', 'きょう', '01', 'は、', '02']],
+])('%s shows %s: %j', (key, text, scene, lines) => {
+  expect(linesOf(layouts[key], text, scene)).toEqual(lines)
+})
+
+test('a table of contents in columns is read from the right', () => {
+  const params = { variant: 'tate', ctx: true }
+  const columns = linesOf(layouts.contents, '夜明けの色だ', { params }, 'x')
+  expect(columns.map((column) => column.replace(/\d/g, ''))).toEqual(['終', '色だ', '夜明けの', '序', '目次'])
+})
+
+test('English keeps its words: on a ransom note in a tall frame, and in the copy that fills a page', () => {
+  const rows = linesOf(layouts.ransom, 'I love everything', { ...TALL, params: { look: [] } })
+  expect(rows).toEqual(['Ilove', 'everything'])
+
+  const rowsDrawn = vi.spyOn(CanvasRenderingContext2D.prototype, 'fillText')
+  const copy = { x: 0, y: 20, w: 300, rows: 9, pitch: 30, seed: 1, reveal: 1 }
+  shoot({ text: '' }, 1, (env) => bodyRows(env, { text: 'some day soon ', font: 'mincho', size: 20 }, copy))
+  const words = rowsDrawn.mock.calls.flatMap(([row]) => row.split(' '))
+  rowsDrawn.mockRestore()
+  expect(new Set(words)).toEqual(new Set(['some', 'day', 'soon']))
+})
+
+test('stripes fill their rectangle whichever way they lean', () => {
+  const covered = [50, -50].map((angle) => {
+    const draw = (env: Parameters<typeof furniture>[0]) =>
+      stripes(env, furniture(env), [200, 200, 800, 600], '#FFFFFF', 40, angle, -130)
+    return ink(shoot({ text: '' }, 1, draw).pixels)
+  })
+  expect(covered[1] / covered[0]).toBeCloseTo(1, 1)
+  expect(covered[0]).toBeGreaterThan(10000)
+})
+
+test.each<[string, string, { W?: number; H?: number }, number]>([
+  ['contents', '夢の声', {}, 6],
+  ['contents', '夢の声', TALL, 5],
+  ['contents', 'my love', {}, 5],
+  ['newspaper', '夢', {}, 7],
+  ['newspaper', 'my', {}, 6],
+  ['vinyl', '一二三四五六', {}, 7],
+  ['vinyl', '一二三四五六七', {}, 6],
+])('%s takes for %s in %j as many values as ever', (key, text, frame, count) => {
+  expect(valuesTaken(layouts[key], text, frame)).toBe(count)
+})
