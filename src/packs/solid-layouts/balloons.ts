@@ -1,8 +1,7 @@
 /** Balloons of both kinds: the lyric's glyphs as toy balloons on strings, the lyric in a speech balloon. */
 import type { Cut, DrawEnv, FontKey, Point } from '../../contract'
-import { clamp, contrast, DEG, E, h, isKanji, lerp, mix, r, rr, rs, saved, TAU } from '../../core'
+import { clamp, contrast, DEG, E, h, lerp, mix, r, rr, rs, saved, TAU } from '../../core'
 import {
-  best,
   brk,
   faceCache,
   firstOK,
@@ -27,7 +26,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { clockwise, objCols, roundedRect, rowsOf, shade, sideBySide } from './kit'
+import { clockwise, objCols, rimOf, roundedRect, rowsOf, shade, sideBySide } from './kit'
 
 /** Every glyph is a balloon on a string; they rise, bob and sway, tied in a bunch or free, and fly away. */
 export const balloons = layout({
@@ -111,14 +110,8 @@ export const balloons = layout({
     const boxes = floating.map(({ ch, from, risen, x, y, rot, colour }) => {
       const sz = size * (0.3 + 0.7 * E.outBack(risen, 2.2))
       const glyph = { text: ch, font, size: sz, rot }
-      /** Blown up by a margin. */
-      const puffed = (margin: number, color: string) => {
-        return { ...glyph, color, stroke: margin * sz, strokeColor: color, strokeUnder: true }
-      }
-      const rim = best([shade(sc, colour, -0.65), shade(sc, colour, 0.65)], colour)
-      brush.label(ch, x, y, { ...puffed(0.12, rim), align: 'center' })
-      const open = isKanji(ch) ? 0 : 0.03 // blown up, a kanji would close
-      const shown = mainDraw(env, { ...puffed(open, colour), x, y, plain: true, mi: miAt(env, from) })
+      brush.label(ch, x, y, { ...rimOf(sc, glyph, colour), align: 'center' })
+      const shown = mainDraw(env, { ...glyph, x, y, color: colour, plain: true, mi: miAt(env, from) })
       const gloss = { ...glyph, color: lightOf(sc), align: 'center' } as const
       brush.label(ch, x - 0.02 * sz, y - 0.03 * sz, {
         ...gloss,

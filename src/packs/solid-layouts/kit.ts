@@ -4,6 +4,7 @@ import { isLatin, isPunct, isSmallKana, mix, saved } from '../../core'
 import { metrics, pool } from '../../fonts'
 import {
   arcPts,
+  best,
   box,
   darkOf,
   distinct,
@@ -88,6 +89,21 @@ export const objCols = ({ bg, fg, ink, sub, accent, accent2 }: Scheme): string[]
   const found = distinct([accent, fg, accent2, ink, sub], bg, 1.7)
   return found.length ? found : [fg]
 }
+
+// ------------------------------------------------------------------------------------------- thick letters
+
+/** A glyph grown by a margin, in em, all in one colour. */
+export const grown = <I extends { size: number }>(glyph: I, margin: number, color: string) => ({
+  ...glyph,
+  color,
+  stroke: margin * glyph.size,
+  strokeColor: color,
+  strokeUnder: true,
+})
+
+/** The rim of a thick letter, which is drawn under its face. The face doesn't grow, or many characters would close. */
+export const rimOf = <I extends { size: number }>(sc: Scheme, glyph: I, colour: string) =>
+  grown(glyph, 0.12, best([shade(sc, colour, -0.65), shade(sc, colour, 0.65)], colour))
 
 // ----------------------------------------------------------------------------------------------- the faces
 

@@ -1,0 +1,303 @@
+/** The lyric spelt with toy letters: magnets on a fridge, tiles of a word game. */
+import {
+  clamp,
+  DEG,
+  E,
+  h,
+  isKanji,
+  isKata,
+  isPunct,
+  isSmallKana,
+  lerp,
+  lum,
+  mix,
+  r,
+  rgba,
+  rr,
+  rs,
+  sid,
+} from '../../core'
+import {
+  darkOf,
+  furniture,
+  gIn,
+  isPort,
+  lightOf,
+  linear,
+  miAt,
+  onPlate,
+  placed,
+  plateCol,
+  presence,
+  type Rect,
+  ramp,
+  remaining,
+  shortSide,
+  smallSize,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, unionBB } from '../../text'
+import {
+  cellsOf,
+  type Face,
+  grown,
+  longestOf,
+  lyricOn,
+  objCols,
+  rimOf,
+  rowsOf,
+  shade,
+  sideBySide,
+} from './kit'
+
+const DECOYS = 'ABCDEFGHKMNPRSTXYZ0123456789★♥♪?!'
+
+/** How large a magnet is beside the others. */
+const magnetSize = (ch: string): number => {
+  if (isKanji(ch)) return 1
+  return isPunct(ch) ? 0.6 : isSmallKana(ch) ? 0.7 : 0.86
+}
+
+/** Chunky magnets snap onto a fridge door one after another and spell the lyric, among stray letters and digits. */
+export const magnets = layout({
+  name: 'マグネット',
+  tags: ['pop', 'graphic'],
+  w: 0.7,
+  fits: (n) => n >= 1 && n <= 14,
+  treat: false,
+  busy: true,
+  enterBias: { cut: 2.5, pop: 1.3, drop: 0.8, slice: 0.2, wipe: 0.2, stretch: 0.3 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    df: rng.pick(fontsOf(style, ['display', 'body'])), // of the strays
+    decoys: rng.int(6, 11),
+    handle: rng.pick([1, -1]), // of the door, at its right or left edge
+    colOff: rng.int(0, 4), // the first colour
+    tilt: rng.range(6, 12), // at most, degrees
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt } = env
+    const { font, df, decoys, handle, colOff, tilt } = cut.params
+    const { seed, dur } = cut
+    const n = glyphCount(cut.text)
+    if (!n) return null
+    const short = shortSide(env)
+    const texts = rowsOf(cut.text, isPort(env) ? 4 : 8)
+    const rows = texts.map((text) => sideBySide(text, font, 1.1, magnetSize))
+    const longest = Math.max(1, ...rows.map(({ length }) => length))
+    const [mx, my] = [0.04 * W, 0.05 * H]
+    const [doorW, doorH] = [W - 2 * mx, H - 2 * my]
+    const size = Math.min(0.22 * short, (0.56 * H) / 1.12 / rows.length, (0.8 * doorW) / longest)
+    const colours = objCols(sc)
+    const dark = darkOf(sc)
+    const brush = furniture(env, { font: df, align: 'center', track: 0 })
+
+    if (env.pass === 'main') {
+      const there = presence(env, E.outCubic, 0.45)
+      const door = mix(sc.bg, sc.fg, lum(sc.bg) < 0.5 ? 0.07 : 0.06)
+      const panel = [mx, my + 0.04 * H * (1 - there), doorW, doorH, 0.03 * short] as const
+      const sheen = linear(
+        ctx,
+        [mx, my],
+        [mx + doorW, my + doorH],
+        [
+          [0, rgba(lightOf(sc), 0.06)],
+          [0.45, rgba(lightOf(sc), 0)],
+          [0.5, rgba(lightOf(sc), 0.04)],
+          [1, rgba(lightOf(sc), 0)],
+        ],
+      )
+      const grip = handle > 0 ? mx + doorW - 0.05 * short : mx + 0.035 * short
+      brush.rects([panel], door, there)
+      env.rrect(...panel, sheen, there, false)
+      brush.frames([panel], mix(sc.bg, sc.fg, 0.16), Math.max(1, 0.002 * short), there)
+      brush.rects(
+        [[grip, H / 2 - 0.17 * doorH, 0.016 * short, 0.34 * doorH, 0.008 * short]],
+        mix(door, sc.fg, 0.2),
+        there,
+      )
+    }
+
+    brush.a = remaining(env)
+    const [bandTop, bandEnd] = [-0.62, 0.62].map((k) => H / 2 + k * rows.length * size)
+    const slots = Math.ceil(decoys / 2)
+    for (let d = 0; d < decoys; d++) {
+      const e = ramp(lt, 0.05 + 0.04 * d, 0.2)
+      if (!e) continue
+      const sz = Math.min(size * rr(0.36, 0.58, seed, d, 14), 0.09 * short)
+      const [edge, inner] =
+        d % 2
+          ? [my + 0.92 * doorH - 0.6 * sz, Math.min(my + 0.9 * doorH - 0.6 * sz, bandEnd + 0.8 * sz)]
+          : [my + 0.08 * doorH + 0.6 * sz, Math.max(my + 0.1 * doorH + 0.6 * sz, bandTop - 0.8 * sz)]
+      const slot = (Math.floor(d / 2) + 0.2 + 0.6 * r(seed, d, 12)) / slots
+      const x = mx + doorW * (0.1 + 0.8 * slot)
+      const y = lerp(edge, inner, d % 2 ? 1 - r(seed, d, 11) : r(seed, d, 11))
+      const popped = sz * (1 + 0.25 * (1 - E.outCubic(e)))
+      const ch = DECOYS[h(seed, d, 13) % DECOYS.length]
+      const rot = 25 * rs(seed, d, 15)
+      brush.label(ch, x + 0.05 * sz, y + 0.07 * sz, {
+        ...grown({ size: popped, rot }, 0.08, dark),
+        alpha: 0.28 * e,
+      })
+      const colour = colours[(d + 2 + colOff) % colours.length]
+      brush.label(ch, x, y, { ...grown({ size: popped, rot }, 0.08, colour), alpha: 0.85 * e })
+    }
+
+    const between = clamp((0.32 * dur) / n, 0.04, 0.1)
+    const all = rows.flatMap(({ things }, row) => things.map((thing) => ({ ...thing, row })))
+    const boxes = all.map(({ ch, at, size: k, row }, q) => {
+      const from = 0.18 + q * between
+      const f = (lt - from) / 0.16
+      if (f < 0) return null
+      const lift = Math.max(0, 1 - f)
+      const wobble = 1 - 0.05 * Math.exp(3.2 * (1 - f)) * Math.cos(3 * (f - 1))
+      const sz = size * k * (f < 1 ? 1.28 - 0.28 * E.inQuad(f) : wobble)
+      const x = W / 2 + (at + 0.04 * rs(seed, q, 1)) * size
+      const y = H / 2 + ((row - (rows.length - 1) / 2) * 1.14 + 0.08 * rs(seed, q, 2)) * size
+      const rot = tilt * rs(seed, q, 3)
+      const colour = colours[(7 * q + colOff) % colours.length]
+      const glyph = { text: ch, font, size: sz, rot }
+      // The higher it is lifted, the farther its shadow falls.
+      const [fallX, fallY] = [size * (0.06 + 0.12 * lift), size * (0.08 + 0.18 * lift)]
+      const shadow = { ...grown(glyph, 0.1, dark), alpha: 0.3 - 0.15 * lift }
+      brush.label(ch, x + fallX, y + fallY, shadow)
+      brush.label(ch, x, y, rimOf(sc, glyph, colour))
+      return mainDraw(env, { ...glyph, x, y, color: colour, plain: true, mi: miAt(env, from) })
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+const LETTER_POINTS = [1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 5, 1, 3, 1, 1, 3, 10, 1, 1, 1, 1, 4, 4, 8, 4, 10] // A to Z
+
+/** What a tile is worth, always the same for the same glyph. */
+const tilePoints = (ch: string): number => {
+  const letter = ch.toUpperCase().charCodeAt(0) - 65
+  if (LETTER_POINTS[letter]) return LETTER_POINTS[letter]
+  if (isKanji(ch)) return 3 + (sid(ch) % 8)
+  if (isSmallKana(ch)) return 5
+  if (isPunct(ch)) return 0
+  return isKata(ch) ? 2 + (sid(ch) % 2) : 1 + (sid(ch) % 3)
+}
+
+/** The tiles of a word game slide or drop onto their racks, a glyph on each, and the score climbs. */
+export const tiles = layout({
+  name: '文字タイル',
+  tags: ['pop', 'editorial', 'graphic'],
+  w: 0.7,
+  fits: (n) => n >= 1 && n <= 14,
+  portrait: 0.7,
+  treat: 'safe',
+  enterBias: { cut: 3, pop: 0.8, blur: 0.4, slice: 0.2, wipe: 0.2, stretch: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    from: rng.pick(['right', 'right', 'drop']),
+    rack: rng.pick(['accent', 'ink', 'sub']),
+    score: rng.chance(0.75),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, from, rack, score } = cut.params
+    const { seed, dur } = cut
+    const rows = rowsOf(cut.text, isPort(env) ? 5 : 9)
+    const all = cellsOf(rows)
+    const n = all.length
+    if (!n) return null
+    const per = longestOf(rows)
+    const k = Math.min((0.84 * W) / (1.08 * per + 0.6), (0.62 * H) / 1.75 / rows.length, 0.2 * shortSide(env))
+
+    const color = darkOf(sc)
+    const face = mix(lightOf(sc), sc.accent, 0.1)
+    const wood = plateCol(
+      { accent: [sc.accent, sc.ink], sub: [sc.sub, sc.ink], ink: [sc.ink, sc.accent] }[rack]!,
+      sc,
+    )
+    const brush = furniture(env)
+    brush.a = remaining(env)
+    const there = E.outCubic(lt / 0.4)
+    const ghosts = gIn(env)
+
+    const takes = 0.28
+    const between = clamp((0.36 * dur) / n, 0.05, 0.12)
+    const landed = (i: number) => (lt - 0.12 - i * between) / takes
+    const boxes = rows.flatMap((row, r) => {
+      const count = [...row].length
+      const y = H / 2 + (r - (rows.length - 1) / 2) * 1.75 * k
+      const shelf = y + 0.42 * k
+      const half = ((1.08 * count + 0.5) * k * (0.3 + 0.7 * there * brush.a)) / 2
+      /** A quad from a height to another, each end moved to the right or, mirrored, inwards. */
+      const slab = (
+        y0: number,
+        y1: number,
+        left: readonly [number, number],
+        right: readonly [number, number],
+      ) => [
+        [W / 2 - half + left[0] * k, shelf + y0 * k] as const,
+        [W / 2 + half + right[0] * k, shelf + y0 * k] as const,
+        [W / 2 + half + right[1] * k, shelf + y1 * k] as const,
+        [W / 2 - half + left[1] * k, shelf + y1 * k] as const,
+      ]
+      brush.polys([slab(0.34, 0.42, [0.06, 0.2], [0.06, 0.2])], color, 0.25 * there)
+      brush.rects([[W / 2 - half, shelf - 0.12 * k, 2 * half, 0.14 * k]], shade(sc, wood, -0.3), there)
+
+      const shown = all
+        .filter((cell) => cell.row === r)
+        .map(({ ch, i, j, across }) => {
+          const f = landed(i)
+          if (f <= 0) return null
+          const home = W / 2 + 1.08 * across * k
+          const place = { x: home, y, turn: 0 }
+          if (from === 'drop') {
+            const since = Math.max(0, f - 1) * takes
+            const bounce = 0.06 * k * Math.abs(Math.sin(18 * since)) * Math.exp(-since / 0.08)
+            place.y = lerp(y - H / 2, y, E.inQuad(f)) - bounce
+            place.turn = Math.max(0, 1 - f) * 30 * rs(seed, i, 2)
+          } else {
+            place.x = lerp(W + k, home, E.outCubic(f))
+            place.y -= 0.15 * k * Math.sin(Math.PI * clamp(f))
+            place.turn = 10 * (1 - E.outCubic(f))
+          }
+          place.x -= E.inCubic(1.4 * pOut - (0.4 * j) / count) * (home + 3 * k)
+
+          const points = tilePoints(ch)
+          const tile = (dx: number, dy: number): Rect => [(dx - 0.5) * k, (dy - 0.55) * k, k, k, 0.1 * k]
+          placed(ctx, place.x, place.y, place.turn, 1, () => {
+            brush.rects([tile(0.03, 0.06)], mix(face, color, 0.3))
+            brush.rects([tile(0, 0)], face, 1, { ghosts })
+            const shine = [-0.38 * k, -0.5 * k, 0.38 * k, -0.5 * k] as const
+            brush.segs([shine], mix(face, '#FFFFFF', 0.35), Math.max(1, 0.025 * k), 0.7)
+            const number = { size: 0.17 * k, align: 'center', track: 0, color, alpha: 0.85 } as const
+            if (points) brush.label(String(points), 0.35 * k, 0.28 * k, number)
+          })
+          const [sin, cos] = [Math.sin(place.turn * DEG), Math.cos(place.turn * DEG)]
+          const flat: Face = [cos, sin, -sin, cos, place.x, place.y - 0.05 * k]
+          const glyph = { text: ch, font, size: 0.6 * k, x: -0.06 * k, y: -0.05 * k, color }
+          return lyricOn(env, flat, { ...glyph, ...onPlate(env, 0.12 + i * between) })
+        })
+      brush.polys([slab(0.02, 0.34, [0, 0.06], [0, -0.06])], wood, there, { ghosts })
+      const lip = [W / 2 - half, shelf + 0.02 * k, W / 2 + half, shelf + 0.02 * k] as const
+      brush.segs([lip], shade(sc, wood, 0.3), Math.max(1, 0.02 * k), there)
+      return shown
+    })
+
+    if (score) {
+      const total = all.reduce((sum, { ch }) => sum + tilePoints(ch), 0)
+      const won = all.reduce((sum, { ch, i }) => sum + (landed(i) >= 1 ? tilePoints(ch) : 0), 0)
+      const small = Math.max(smallSize(env), 0.16 * k)
+      const half = (0.54 * per + 0.25) * k
+      const y = H / 2 + ((rows.length - 1) / 2) * 1.75 * k + 0.76 * k + 1.6 * small
+      const alpha = E.outCubic(ramp(lt, 0.2, 0.3))
+      const done = won === total && total > 0
+      brush.label('SCORE', W / 2 - half, y, { size: small, track: 0.3, alpha })
+      const digits = { size: 1.5 * small, align: 'right', color: done ? sc.accent : sc.fg, alpha } as const
+      brush.label(String(won).padStart(3, '0'), W / 2 + half, y, digits)
+    }
+    return boxes.reduce(unionBB, null)
+  },
+})
