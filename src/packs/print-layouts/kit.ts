@@ -36,10 +36,6 @@ export const paperOf = (sc: Scheme) => {
     fill,
     text,
     accent: plateCol([sc.accent, sc.accent2, sc.ink], sc, fill, 2),
-    /** Faint print. */
-    faint: mix(fill, text, 0.22),
-    /** Rules. */
-    line: mix(fill, text, 0.35),
   }
 }
 

@@ -26,6 +26,7 @@ import { splitLines } from '../../text'
 import { castShadow, darkest, deckCopy, edgeOf, fittedLines, lineNo, metaLine, paperOf } from './kit'
 import { bodyRows } from './ornaments'
 
+/** What the plan has chosen. */
 interface Params {
   font: string
   qf: string
@@ -50,8 +51,6 @@ interface Page {
   sheet: Brush
   paper: ReturnType<typeof paperOf>
 }
-
-const lineOf = ({ lineText, text }: { lineText: string; text: string }) => flat(lineText || text)
 
 /** The picture that heads or ends the copy: a sun, bars or an arch on a block of colour. */
 const drawPicture = (
@@ -102,7 +101,7 @@ const drawCopyPage = (
     brush.label(lines.text, x, copyY + quoteH / 2, { ...lines, color: paper.accent })
     copyY += quoteH + 1.1 * lines.size
   }
-  const line = lineOf(cut)
+  const line = flat(cut.lineText || cut.text)
   const print = {
     text: line + (wordSpaced(line) ? '. ' : '。'),
     font: styleFont(st, 'body'),

@@ -85,24 +85,23 @@ interface Press {
   printed: number
 }
 
-/** Prints a tier: columns of copy too small to be read and, in some, a photo over its caption. */
-const printTier = (
-  { ctx, scale, pass }: DrawEnv,
-  press: Press,
-  { copy, photo }: Tier,
-  i: number,
-  kind: boolean,
-) => {
+/** Prints rules, columns of copy too small to be read and, over its caption, a photo: a portrait or a landscape. */
+const printPage = (env: DrawEnv, press: Press, rules: Segment[], tiers: Tier[], portrait: boolean) => {
+  const { ctx, scale, pass } = env
   const { brush, ink, paper, em, seed, printed } = press
-  const [x, y, w, h] = copy
-  const text = [x, y + 0.4 * em, w, h - 0.8 * em] as const
-  greek(brush, text, ink, 0.42, { pitch: 1.45 * em, seed: seed + i, vertical: true, reveal: printed })
-  if (!photo || pass !== 'main' || !printed) return
-  const [left, top, wide, high] = photo
-  ctx.globalAlpha = brush.a * printed
-  ctx.drawImage(halftone([wide, high, scale], kind, seed, ink, mix(paper, ink, 0.12)), left, top, wide, high)
-  ctx.globalAlpha = 1
-  brush.rects([[left, top + high + 0.6 * em, 0.7 * wide, 0.5 * em]], ink, 0.35)
+  brush.segs(rules, ink, Math.max(1, 0.0013 * shortSide(env)), 0.7)
+  for (const [i, { copy, photo }] of tiers.entries()) {
+    const [x, y, w, h] = copy
+    const column = [x, y + 0.4 * em, w, h - 0.8 * em] as const
+    greek(brush, column, ink, 0.42, { pitch: 1.45 * em, seed: seed + i, vertical: true, reveal: printed })
+    if (!photo || pass !== 'main' || !printed) continue
+    const [left, top, wide, high] = photo
+    const picture = halftone([wide, high, scale], portrait, seed, ink, mix(paper, ink, 0.12))
+    ctx.globalAlpha = brush.a * printed
+    ctx.drawImage(picture, left, top, wide, high)
+    ctx.globalAlpha = 1
+    brush.rects([[left, top + high + 0.6 * em, 0.7 * wide, 0.5 * em]], ink, 0.35)
+  }
 }
 
 /** The lyric is the headline of a front page that spins or slides in: a banner, or a column beside the copy. */
@@ -195,8 +194,7 @@ export const newspaper = layout({
         }
         rules.push([bodyX + 0.3 * margin, mastFoot - 0.2 * small, right, mastFoot - 0.2 * small])
         tiers.push({ copy: [mastX, mastFoot, mastW, bottom - mastFoot] })
-        brush.segs(rules, ink, Math.max(1, 0.0013 * shortSide(env)), 0.7)
-        for (const [i, tier] of tiers.entries()) printTier(env, press, tier, i, true)
+        printPage(env, press, rules, tiers, true)
         return mainDraw(env, { ...headline, x: blockX + 0.15 * gap + blockW / 2, y: margin + 0.2 * gap })
       }
 
@@ -217,8 +215,7 @@ export const newspaper = layout({
         tiers.push(photoW ? { copy, photo } : { copy })
       }
       tiers.push({ copy: [mastX, mastFoot, mastW, top + tierH - mastFoot] })
-      brush.segs(rules, ink, Math.max(1, 0.0013 * shortSide(env)), 0.7)
-      for (const [i, tier] of tiers.entries()) printTier(env, press, tier, i, false)
+      printPage(env, press, rules, tiers, false)
       return mainDraw(env, { ...headline, x: margin + bannerW / 2, y: margin + bannerH / 2 })
     })
     return shown && box((W - w) / 2, cy - h / 2, (W + w) / 2, cy + h / 2)

@@ -208,29 +208,24 @@ export const proofread = layout({
       const [x, y] = drawMark(pen, kind, run, seed, e)
 
       const below = kind === 'wave' || kind === 'dots'
-      const noteX = port
-        ? clamp(x + (i ? 2 : -2) * noteSize, 0.1 * W, 0.85 * W)
-        : Math.min(0.93 * W - 2.2 * noteSize, trim.x1 + 0.7 * size + 0.4 * noteSize * i)
-      const noteY = port
-        ? trim.y0 - 0.9 * size - 1.6 * noteSize * i
-        : below
-          ? y - 0.35 * size
-          : trim.y0 + (i ? 0.7 : 0.15) * text.h
-      // From within the text the leader goes out between two lines, and then to the note.
-      const side = port && !i ? text.x0 - 0.35 * size : text.x1 + 0.35 * size
-      const out: Point[] = port
-        ? [
-            [side, y],
-            [side, trim.y0],
-          ]
-        : [[Math.max(x, side), y]]
-      const bend: Point = port ? [x, (y + noteY) / 2] : [(x + noteX) / 2, y - 0.25 * size]
-      const way = below || run[0].li ? out : [bend]
+      const inside = below || run[0].li > 0 // the leader first goes out between two lines
+      let note: Point
+      let way: Point[]
+      if (port) {
+        const side = i ? text.x1 + 0.35 * size : text.x0 - 0.35 * size
+        const noteY = trim.y0 - 0.9 * size - 1.6 * noteSize * i
+        note = [clamp(x + (i ? 2 : -2) * noteSize, 0.1 * W, 0.85 * W), noteY]
+        way = inside ? [y, trim.y0].map((at): Point => [side, at]) : [[x, (y + noteY) / 2]]
+      } else {
+        const noteX = Math.min(0.93 * W - 2.2 * noteSize, trim.x1 + 0.7 * size + 0.4 * noteSize * i)
+        note = [noteX, below ? y - 0.35 * size : trim.y0 + (i ? 0.7 : 0.15) * text.h]
+        way = [inside ? [Math.max(x, text.x1 + 0.35 * size), y] : [(x + noteX) / 2, y - 0.25 * size]]
+      }
       const led = E.outCubic(1.4 * e - 0.4)
-      const leader = part([[x, y], ...way, [noteX - 0.2 * noteSize, noteY]], 0, led)
+      const leader = part([[x, y], ...way, [note[0] - 0.2 * noteSize, note[1]]], 0, led)
       const print = { font: hand, size: noteSize, track: 0, color, rot: -4, alpha: clamp((led - 0.6) / 0.4) }
       brush.stroke(leader, color, 0.7 * pen.width, 1, ROUND)
-      brush.label(NOTES[kind] ?? NOTES.circle, noteX, noteY, print)
+      brush.label(NOTES[kind] ?? NOTES.circle, ...note, print)
     }
 
     const since = (lt - cut.inDur - 0.55 - 0.25 * used.length) / 0.18 // 1 as it lands
