@@ -31,6 +31,14 @@ test.each<[string, string, Scene, string[]]>([
     ['005さ─SAKURA', 'sakura', '◆名さくら', 'さ', '1花', '201:23.45─01:27.453字'],
   ],
   ['numbered', 'きょうは、', { params: { variant: 'rows' } }, ['STEP', 'きょう', '01', 'は、', '02']],
+  [
+    'stationSign',
+    '色を',
+    { lineText: '夜明けの色を覚えた' },
+    ['TS', '色を', '18', 'No.05', '夜明けの覚えた'],
+  ],
+  ['stationSign', 'さくら', { params: { num: 1 } }, ['TS', 'さくら', '01', 'Sakura', '←TS00TS02→']],
+  ['routeMap', 'Go', {}, ['Go', 'Z07', 'Z']],
 ])('%s shows %s: %j', (key, text, scene, lines) => {
   expect(linesOf(layouts[key], text, scene)).toEqual(lines)
 })
@@ -39,6 +47,29 @@ test('a table of contents in columns is read from the right', () => {
   const params = { variant: 'tate', ctx: true }
   const columns = linesOf(layouts.contents, '夜明けの色だ', { params }, 'x')
   expect(columns.map((column) => column.replace(/\d/g, ''))).toEqual(['終', '色だ', '夜明けの', '序', '目次'])
+})
+
+test.each<[string, string, Scene, string[]]>([
+  [
+    'letterPaper',
+    '夜明けの色を覚えた',
+    { lineText: '夢の雨', params: { variant: 'tate' } },
+    ['No.05', '色を覚えた', '夜明けの', '夢の雨'],
+  ],
+  [
+    'omikuji',
+    '夢',
+    { line: 11, params: { rank: '大吉' } },
+    ['商売学問', '旅行失物', '夢', '大吉', '第十二番'],
+  ],
+])('%s is read from the right', (key, text, scene, columns) => {
+  expect(linesOf(layouts[key], text, scene, 'x')).toEqual(columns)
+})
+
+test('the calendar goes on by a day with every line, and from the 1st again after the last', () => {
+  const params = { variant: 'himekuri', off: 0, day: 27, days: 30 }
+  const days = [-1, 0, 2, 3].map((line) => linesOf(layouts.calendar, '夢', { line, params }).at(-1))
+  expect(days).toEqual(['金曜日27FRI', '土曜日28SAT', '月曜日30MON', '日曜日1SUN'])
 })
 
 test('English keeps its words: on a ransom note in a tall frame, and in the copy that fills a page', () => {
@@ -71,6 +102,12 @@ test.each<[string, string, { W?: number; H?: number }, number]>([
   ['newspaper', 'my', {}, 6],
   ['vinyl', '一二三四五六', {}, 7],
   ['vinyl', '一二三四五六七', {}, 6],
+  ['letterPaper', '夢', {}, 4],
+  ['letterPaper', 'my', {}, 3],
+  ['chochin', '一二三四五六', {}, 4],
+  ['chochin', '一二三四五六七', {}, 3],
+  ['kakejiku', '夢', {}, 4],
+  ['kakejiku', '夢', TALL, 3],
 ])('%s takes for %s in %j as many values as ever', (key, text, frame, count) => {
   expect(valuesTaken(layouts[key], text, frame)).toBe(count)
 })

@@ -1,5 +1,5 @@
 /** The lyric on things that hang in the wind: paper lanterns, a shop curtain, strips with wishes. */
-import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
+import type { DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, contrast, E, lerp, mix, noise1, rgba, wordSpaced } from '../../core'
 import {
   type Brush,
@@ -37,11 +37,15 @@ const filled = (texts: string[], text: string): string[] => {
   return found.length ? found : [flat(text)]
 }
 
-interface Lantern {
+interface Place {
+  /** Its middle. */
   x: number
   top: number
   w: number
   h: number
+}
+
+interface Lantern extends Place {
   colour: string
   /** Strength of its light. */
   light: number
@@ -82,20 +86,11 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
 
 type Print = Pick<TextItem, 'text' | 'font' | 'color'>
 
-/** Lights a lantern with a text on it. */
-const hangLantern = (
-  env: DrawEnv,
-  brush: Brush,
-  lantern: Lantern,
-  print: Print,
-  from: number,
-): BBox | null => {
-  const { x, top, w, h } = lantern
+/** A text on the paper of a lantern, no larger than `most`. */
+const lettering = (print: Print, { x, top, w, h }: Place, most = Infinity) => {
   const columns = glyphCount(print.text) > 5 ? 2 : 1
   const paper = [x - 0.4 * w, top + 0.156 * h, 0.8 * w, 0.688 * h] as const
-  const lyric = inColumns({ ...print, lead: 1.15 }, paper, columns, (columns > 1 ? 0.3 : 0.48) * w)
-  drawLantern(env, brush, lantern)
-  return mainDraw(env, { ...lyric, ...onPlate(env, from) }) && boxAbout(x, top + h / 2, w, h)
+  return inColumns({ ...print, lead: 1.15 }, paper, columns, Math.min(most, (columns > 1 ? 0.3 : 0.48) * w))
 }
 
 /** One large paper lantern, or a string of them with a glyph or a few on each; they swing, and their light flickers. */
@@ -139,23 +134,29 @@ export const chochin = layout({
     brush.a = clamp(2 * arrived) * (1 - ramp(pOut, 0.4, 0.6))
     if (brush.a <= 0.01) return null
 
+    const hang = (lantern: Lantern, text: string, from: number, most?: number) => {
+      drawLantern(env, brush, lantern)
+      const lyric = lettering({ text, font, color }, lantern, most)
+      const { x, top, w, h } = lantern
+      return mainDraw(env, { ...lyric, ...onPlate(env, from) }) && boxAbout(x, top + h / 2, w, h)
+    }
+
     if (variant === 'single') {
-      const text = flat(cut.text)
       const w = port ? 0.56 * W : Math.min(0.34 * W, 0.56 * H)
       const h = Math.min(1.45 * w, 0.8 * H)
       const [x, top] = [W / 2, (H - h) / 2 + 0.03 * H - 0.3 * H * (1 - arrived)]
       brush.segs([[x, -5, x, top]], sc.sub, Math.max(2, 0.003 * short))
       const turn = 2.2 * Math.sin(1.3 * ltb + ph) + 6 * (1 - arrived)
       const lantern = { x, top, w, h, colour, light }
-      return pivoted(ctx, [x, top], turn, 1, () =>
-        hangLantern(env, brush, lantern, { text, font, color }, 0.2),
-      )
+      return pivoted(ctx, [x, top], turn, 1, () => hang(lantern, flat(cut.text), 0.2))
     }
 
     const rows = port && units.length > 3 ? 2 : 1
     const per = Math.ceil(units.length / rows)
     const gap = (0.88 * W) / per
     const w = Math.min(0.78 * gap, (rows > 1 ? 0.2 : 0.3) * H)
+    const place = { x: 0, top: 0, w, h: 1.4 * w }
+    const smallest = Math.min(...units.map((text) => lettering({ text, font }, place).size))
     const middles = rows > 1 ? [0.3, 0.7] : [0.5]
     const wire = (row: number, x: number) => middles[row] * H - 0.75 * w - 0.05 * H * ((2 * x) / W - 1) ** 2
     for (let row = 0; row < rows; row++) {
@@ -179,14 +180,14 @@ export const chochin = layout({
       const lantern = { x, top: y + 0.1 * w, w, h: 1.4 * w, colour, light: flicker }
       return pivoted(ctx, [x, y], turn, e, () => {
         brush.segs([[x, y, x, lantern.top]], sc.sub, Math.max(1.5, 0.002 * short))
-        return hangLantern(env, brush, lantern, { text, font, color }, from + 0.12)
+        return hang(lantern, text, from + 0.12, 1.6 * smallest)
       })
     })
     return boxes.reduce(unionBB, null)
   },
 })
 
-/** A shop curtain unrolls from its rod, panel by panel, with the lyric on them; its panels swing apart as it leaves. */
+/** A shop curtain unrolls from its rod, panel by panel, with the lyric on them, and swings together as it leaves. */
 export const noren = layout({
   name: '暖簾',
   tags: ['calm', 'emotional', 'graphic'],

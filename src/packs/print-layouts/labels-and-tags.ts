@@ -4,6 +4,7 @@ import { clamp, E, fmtTime, mix, r } from '../../core'
 import {
   type Brush,
   boxAbout,
+  clipped,
   fitted,
   furniture,
   isPort,
@@ -18,12 +19,13 @@ import {
   shortSide,
   smallSize,
   styleFont,
+  textOn,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkest, fittedLines, layFlat, lineNo, paperOf } from './kit'
+import { darkest, edgeOf, fittedLines, layFlat, lineNo, paperOf } from './kit'
 import { stripes } from './ornaments'
 
 const WARNINGS = [
@@ -115,16 +117,14 @@ export const warningLabel = layout({
         room = [left, top + band + 0.38 * h, w, 0.62 * h - 2 * band]
       } else if (variant === 'side') {
         const panel = (port ? 0.3 : 0.26) * w
-        brush.rects([[left, top, panel + corner, h, corner]], red)
-        brush.rects([[left + panel, top, 2 * corner, h]], fill)
+        clipped(ctx, left, top, panel, h, () => brush.rects([label], red))
         const x = left + panel / 2
         drawTriangle(brush, x, top + 0.42 * h, 0.68 * panel, onRed, red, lit)
         brush.label(english, x, top + 0.78 * h, { size: 0.14 * panel, color: onRed })
         room = [left + panel, top, w - panel, h]
       } else {
         const band = 0.26 * h
-        brush.rects([[left, top, w, band + corner, corner]], red)
-        brush.rects([[left, top + band, w, 2 * corner]], fill)
+        clipped(ctx, left, top, w, band, () => brush.rects([label], red))
         brush.a *= E.outCubic(ramp(lt, 0.06, 0.35))
         const y = top + 0.52 * band
         drawTriangle(brush, left + 0.75 * band, y, 0.72 * band, onRed, red, lit)
@@ -165,7 +165,7 @@ const tagColours = (sc: Scheme, col: string) => {
 
 /** On a shelf: the product under a headline, its price and a barcode. */
 const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
-  const { W, H, cut, sc, st, lt, pOut } = env
+  const { ctx, W, H, cut, sc, st, lt, pOut } = env
   const { price, font, col } = cut.params
   const { tag, color, red } = tagColours(sc, col)
   const port = isPort(env)
@@ -174,12 +174,20 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const h = (port ? 0.5 : 0.34) * w
   const x = (W - w) / 2
   const y = (H - h) / 2 + 0.3 * H * (1 - E.outBack(ramp(lt, 0, 0.45), 1.3)) + 0.1 * H * E.inCubic(pOut)
-  layFlat(env, brush, [x, y, w, h, 0.03 * h], tag)
-
+  const label = [x, y, w, h, 0.03 * h] as const
   const head = 0.2 * h
   const body = styleFont(st, 'body')
-  brush.rects([[x, y, w, head]], red)
-  const headline = { font: body, size: 0.5 * head, track: 0.2, color: textOnPlate(red, sc) }
+  layFlat(env, brush, label, tag)
+  clipped(ctx, x, y, w, head, () => brush.rects([label], red))
+  const edge = edgeOf(red, sc)
+  if (edge) brush.frames([label], edge, 1.5)
+  const headline = {
+    font: body,
+    size: 0.5 * head,
+    track: 0.2,
+    align: 'left',
+    color: textOnPlate(red, sc),
+  } as const
   brush.label(`お買い得  ·  No.${lineNo(cut)}`, x + 0.03 * w, y + head / 2, headline)
 
   const [wide, high] = [(port ? 0.9 : 0.62) * w, (port ? 0.62 : 0.8) * h - head]
@@ -338,6 +346,11 @@ export const nameTag = layout({
     const badge = [left, top, w, h, 0.08 * h] as const
     const set = { text: cut.text, font, lead: 1.05, color }
     const shown = placed(ctx, x, y, turn, 1, () => {
+      if (school) {
+        const pin = [left + 0.2 * w, top - 0.06 * h, 0.6 * w, 0.12 * h, 0.04 * h] as const
+        brush.frames([pin], sc.sub, Math.max(3, 0.004 * short))
+        brush.dots([[left + 0.79 * w, top - 0.05 * h, 0.01 * short]], sc.sub)
+      }
       layFlat(env, brush, badge, school ? fill : band, 0.014 * short)
       if (!school) {
         const head = 0.3 * h
@@ -359,9 +372,6 @@ export const nameTag = layout({
         return mainDraw(env, { ...lyric, x: 0, y: top + head + 0.29 * h, rot: -2, ...onPlate(env, 0.3) })
       }
       brush.frames([badge], band, Math.max(4, 0.014 * w))
-      const pin = top - 0.06 * h
-      brush.segs([[left + 0.2 * w, pin, left + 0.8 * w, pin]], sc.sub, Math.max(3, 0.004 * short))
-      brush.dots([[left + 0.8 * w, pin, 0.008 * short]], sc.sub)
       const row = top + 0.2 * h
       const print = { align: 'left', track: 0 } as const
       brush.label(`${grade} ねん　${cls} くみ`, left + 0.08 * w, row, {
@@ -379,7 +389,7 @@ export const nameTag = layout({
         ...print,
         font: body,
         size: 0.07 * h,
-        color: band,
+        color: textOn(fill, band, sc),
       })
       brush.dots([[left + 0.88 * w, row, 0.08 * h]], band)
       const lyric = fittedLines(set, 0.84 * w, 0.44 * h, 2, 0.34 * h)

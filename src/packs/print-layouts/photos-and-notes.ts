@@ -155,7 +155,7 @@ export const stickyNotes = layout({
     const palette = [main, mix(fill, main, 0.45), second ? sc.accent2 : mix(fill, main, 0.2), fill]
 
     const stairs = port || layout === 'cascade'
-    const [dx, dy] = stairs ? (port ? [0.14, 0.86] : [0.98, 0.3]) : [1.02, 0]
+    const [dx, dy] = stairs ? (port ? [0.14, 0.94] : [0.98, 0.3]) : [1.02, 0]
     const side = Math.min(0.62 * short, (0.84 * W) / (1 + (k - 1) * dx), (0.84 * H) / (1 + (k - 1) * dy))
     const half = side / 2
     const point = (right: number, down: number): Point => [half + right * side, half + down * side]
@@ -190,7 +190,7 @@ export const stickyNotes = layout({
         if (pin === 'glue') brush.rects([[-half, -half, side, 0.1 * side]], mix(colour, darkest(sc), 0.08))
         else brush.rects([[-0.18 * side, -half - 0.05 * side, 0.36 * side, 0.11 * side]], lightest(sc), 0.55)
 
-        const lyric = fittedLines({ text, font, lead: 1.12 }, 0.8 * side, 0.64 * side, 3, 0.36 * side)
+        const lyric = fittedLines({ text, font, lead: 1.12 }, 0.8 * side, 0.58 * side, 3, 0.36 * side)
         const place = { x: 0, y: 0.04 * side, rot: -1.5, color: textOnPlate(colour, sc) }
         return mainDraw(env, { ...lyric, ...place, ...onPlate(env, from + 0.08) })
       })
