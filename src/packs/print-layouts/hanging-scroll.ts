@@ -71,10 +71,10 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
     const lyric = inColumns(set, area, 2, 0.5 * pw, 0.4)
     if (seal) {
       const { x0, y1 } = restBox(lyric)
-      const side = clamp(0.42 * lyric.size, 0.1 * pw, 0.16 * pw)
-      const beside = x0 - 1.1 * side
-      const under = Math.min(y1 + 0.4 * side, (y1 + top + ph - side) / 2)
-      const [sealX, sealY] = beside > left + 0.3 * side ? [beside, y1 - 0.6 * side] : [x0, under]
+      const wanted = clamp(0.42 * lyric.size, 0.1 * pw, 0.16 * pw)
+      const beside = x0 - 1.1 * wanted > left + 0.3 * wanted // else it goes under the lyric
+      const side = beside ? wanted : Math.min(wanted, 0.6 * (top + ph - y1))
+      const [sealX, sealY] = beside ? [x0 - 1.1 * side, y1 - 0.6 * side] : [x0, y1 + 0.4 * side]
       const pressed = ramp(lt, 0.7, 0.25)
       const inner = 0.18 * side
       brush.rects([[sealX, sealY, side, side]], colours.seal, pressed)

@@ -29,13 +29,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { darkest, inColumns, layFlat, paperOf } from './kit'
-
-/** The texts that are not empty; the whole lyric where there are none. */
-const filled = (texts: string[], text: string): string[] => {
-  const found = texts.map(flat).filter(Boolean)
-  return found.length ? found : [flat(text)]
-}
+import { darkest, inColumns, layFlat, paperOf, piecesOr } from './kit'
 
 interface Place {
   /** Its middle. */
@@ -64,7 +58,7 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
     [0, rgba(colour, 0.35 * light)],
     [1, rgba(colour, 0)],
   ])
-  env.rect(x - 1.4 * w, top + h / 2 - 1.4 * w, 2.8 * w, 2.8 * w, halo, brush.a, false)
+  env.circle(x, top + h / 2, 1.3 * w, halo, null, 1, brush.a, false)
 
   const edge = Array.from({ length: 25 }, (_, i) => i / 24)
   const side = (s: number): Point[] => edge.map((t) => [x + s * half(t), y(t)])
@@ -120,7 +114,7 @@ export const chochin = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { variant, font, body, ph } = cut.params
-    const units = filled(cut.params.units, cut.text)
+    const units = piecesOr(cut.params.units, cut.text)
     const short = shortSide(env)
     const port = isPort(env)
     const { fill } = paperOf(sc)
@@ -153,8 +147,9 @@ export const chochin = layout({
 
     const rows = port && units.length > 3 ? 2 : 1
     const per = Math.ceil(units.length / rows)
-    const gap = (0.88 * W) / per
-    const w = Math.min(0.78 * gap, (rows > 1 ? 0.2 : 0.3) * H)
+    const room = (0.88 * W) / per
+    const w = Math.min(0.78 * room, (rows > 1 ? 0.2 : per < 3 ? 0.42 : 0.3) * H)
+    const gap = Math.min(room, 1.8 * w)
     const place = { x: 0, top: 0, w, h: 1.4 * w }
     const smallest = Math.min(...units.map((text) => lettering({ text, font }, place).size))
     const middles = rows > 1 ? [0.3, 0.7] : [0.5]
@@ -213,7 +208,7 @@ export const noren = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, cloth, mon, ph, wind } = cut.params
-    const units = filled(cut.params.units, cut.text)
+    const units = piecesOr(cut.params.units, cut.text)
     const panels = units.length > 1 ? units : ['', ...units, '']
     const k = panels.length
     const port = isPort(env)
@@ -338,7 +333,7 @@ export const tanzaku = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, extra, cols, ph, dir } = cut.params
-    const texts = filled(cut.params.chunks, cut.text)
+    const texts = piecesOr(cut.params.chunks, cut.text)
     const k = texts.length
     const port = isPort(env)
     const short = shortSide(env)

@@ -138,6 +138,12 @@ export const inColumns = <I extends Unset>(
   return { ...block, y: y - y0 + above * (h - (y1 - y0)) }
 }
 
+/** The pieces of a lyric that a plan has found, or the lyric whole where it found none. */
+export const piecesOr = (pieces: readonly string[], text: string): string[] => {
+  const filled = pieces.map(flat).filter(Boolean)
+  return filled.length ? filled : [flat(text)]
+}
+
 // --------------------------------------------------------------------------------- what else the print says
 
 /** The line's number, as a number and as "03". The title card counts as the first line. */

@@ -20,13 +20,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { castShadow, darkest, edgeOf, fittedLines, layFlat, lightest, lineNo, paperOf } from './kit'
-
-/** The chunks of a cut, or its text whole where a cut has none. */
-const chunksOf = (chunks: string[], text: string): string[] => {
-  const filled = chunks.filter((chunk) => chunk.trim())
-  return filled.length ? filled : [text]
-}
+import { castShadow, darkest, edgeOf, fittedLines, layFlat, lightest, lineNo, paperOf, piecesOr } from './kit'
 
 /** Up to three instant photos drop in and develop, with the lyric in the pictures. */
 export const polaroid = layout({
@@ -52,7 +46,7 @@ export const polaroid = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, pen, tilts, img, tape } = cut.params
-    const chunks = chunksOf(cut.params.chunks, cut.text)
+    const chunks = piecesOr(cut.params.chunks, cut.text)
     const k = chunks.length
     const port = isPort(env)
     const short = shortSide(env)
@@ -144,7 +138,7 @@ export const stickyNotes = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, layout, rots, offs, cols, pin } = cut.params
-    const chunks = chunksOf(cut.params.chunks, cut.text)
+    const chunks = piecesOr(cut.params.chunks, cut.text)
     const k = chunks.length
     const port = isPort(env)
     const short = shortSide(env)

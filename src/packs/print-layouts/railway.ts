@@ -28,7 +28,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { fitSize, unionBB } from '../../text'
-import { fittedLines, layFlat, lineNo, paperOf } from './kit'
+import { fittedLines, layFlat, lineNo, paperOf, piecesOr } from './kit'
 
 interface Station {
   x: number
@@ -116,8 +116,7 @@ export const routeMap = layout({
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, shape, letter, num0 } = cut.params
-    const chunks = cut.params.chunks.map(flat).filter(Boolean)
-    const names = chunks.length ? chunks : [flat(cut.text)]
+    const names = piecesOr(cut.params.chunks, cut.text)
     const k = names.length
     const port = isPort(env)
     const short = shortSide(env)
