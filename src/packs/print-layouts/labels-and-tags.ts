@@ -240,14 +240,14 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
       [0, string + 0.12 * w],
       [0.1 * w, string],
     ]
-    const cut45 = 0.22 * w
+    const corner = 0.22 * w
     const outline: Point[] = [
-      [cut45 - w / 2, top],
-      [w / 2 - cut45, top],
-      [w / 2, top + cut45],
+      [corner - w / 2, top],
+      [w / 2 - corner, top],
+      [w / 2, top + corner],
       [w / 2, top + h],
       [-w / 2, top + h],
-      [-w / 2, top + cut45],
+      [-w / 2, top + corner],
     ]
     const hole = [0, top + 0.13 * w, 0.045 * w] as const
     layFlat(env, brush, outline, tag)
