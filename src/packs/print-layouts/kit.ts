@@ -82,7 +82,8 @@ const setInto = (it: Unset, w: number, h: number, most: number) => {
   const n = glyphCount(text)
   let best = { text, size: sizeOf(text) }
   let bestScore = best.size
-  for (let per = 2; per <= Math.min(most, n); per++) {
+  const parts = it.vertical ? n / 2 : n // two columns of one glyph would be read from the left
+  for (let per = 2; per <= Math.min(most, parts); per++) {
     const broken = brk(text, Math.ceil(n / per))
     const lines = broken.split('\n')
     if (lines.length < 2 || lines.length > most) continue
