@@ -48,12 +48,12 @@ export const brushReveal = enter({
     }
     const bristles = rows.flatMap(({ li, a0, a1, c }, row) => {
       const q = rows.length > 1 ? stg(p, ordLR(row, rows.length), 0.4) : p
-      const from = a0 - 0.2 * size
-      const front = lerp(from, a1 + 1.3 * size, E.inOutSine(q))
+      const [from, end] = [a0 - 0.2 * size, a1 + 0.2 * size]
+      const front = lerp(from, end + 1.1 * size, E.inOutSine(q))
       return Array.from({ length: BRISTLES }, (_, k) => {
         const to = front - 1.1 * size * r(seed, li, k, 141) ** 1.6
         const [c0, c1] = [k, k + 1].map((edge) => c + half * ((2 * edge) / BRISTLES - 1))
-        return { q, from, to, c0, c1 }
+        return { q, from, to, end, c0, c1 }
       }).filter(({ to }) => to > from)
     })
     clipLocal(it, (ctx) => {
@@ -62,7 +62,8 @@ export const brushReveal = enter({
     })
     if (!isMain(it)) return
     postLocal(env, it, (_box, alpha) => {
-      for (const { q, from, to, c0, c1 } of bristles) {
+      for (const { q, from, to, end, c0, c1 } of bristles) {
+        if (to - tip > end) continue // off the line
         const wet = stroke(Math.max(from, to - 2.2 * tip), to, c0, c1, true)
         env.poly(wet, env.sc.accent, 0.9 * alpha * (1 - smooth(0.7, 0.95, q)))
       }

@@ -257,13 +257,13 @@ export const tornJoin = enter({
     })
 
     const fibres = mix(env.sc.fg, env.sc.bg, 0.35)
-    const left = isPrimary(it) ? 1 - smooth(0.7, 0.95, p) : 0
     const edge = (box: Extent, alpha: number) =>
-      env.line(tear(box), fibres, Math.max(1, 0.018 * size), 0.8 * alpha * left)
+      env.line(tear(box), fibres, Math.max(1, 0.018 * size), 0.8 * alpha * (1 - smooth(0.7, 0.95, p)))
+    const torn = isPrimary(it) ? edge : undefined
     it.alpha *= clamp(5 * p)
     moveLocal(it, ...linePoint(vertical, 0, 0.035 * size * jolt))
-    if (apart > 0.0001) inParts(env, it, [half(-1), half(1)], edge)
-    else postLocal(env, it, edge)
+    if (apart > 0.0001) inParts(env, it, [half(-1), half(1)], torn)
+    else if (torn) postLocal(env, it, torn)
   },
 })
 
