@@ -25,7 +25,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, unionBB } from '../../text'
-import { clockwise, type Face, lyricOn, rowsOf, shade, sideBySide } from './kit'
+import { clockwise, type Face, lyricOn, rowsOf, shade, sideBySide, travel } from './kit'
 
 /** The flag at a place along its length. */
 interface Fold {
@@ -189,28 +189,6 @@ export const flag = layout({
     return boxes.reduce(unionBB, null) ?? box(near, folds[0].top, far, folds[0].bottom)
   },
 })
-
-/** A line of points to travel along: its length, and the place and direction at a distance from its start. */
-const travel = (points: readonly Point[]) => {
-  const ends = [0]
-  for (const [i, [x, y]] of points.slice(1).entries()) {
-    ends.push(ends[i] + Math.hypot(x - points[i][0], y - points[i][1]))
-  }
-  const length = ends[ends.length - 1]
-  return {
-    length,
-    at(distance: number) {
-      const s = clamp(distance, 0, length)
-      const i = Math.max(
-        1,
-        ends.findIndex((end) => end >= s),
-      )
-      const [[x0, y0], [x1, y1]] = [points[i - 1], points[i]]
-      const f = (s - ends[i - 1]) / (ends[i] - ends[i - 1])
-      return { x: lerp(x0, x1, f), y: lerp(y0, y1, f), angle: Math.atan2(y1 - y0, x1 - x0) }
-    },
-  }
-}
 
 const STRANDS = 96
 const SLANT = 0.8

@@ -4,23 +4,31 @@ import * as cardsAndFolds from './cards-and-folds'
 import * as cloth from './cloth'
 import * as heapsAndBlocks from './heaps-and-blocks'
 import * as letterGrids from './letter-grids'
+import * as lightAndGlass from './light-and-glass'
 import * as pendulum from './pendulum'
+import * as signs from './signs'
+import * as toyLetters from './toy-letters'
+import * as toys from './toys'
 import * as turningSolids from './turning-solids'
 
 export const solidLayouts: Pack = {
   name: 'layoutsD',
   layout: inOrder(
     `
-    cube cylinder flipCards accordion flag ribbon pendulum pile blocks balloons (magnets tiles bulbs
-    ledScroll billboard) crowdBubbles crossword wordSearch (puzzle shadowPlay kaleido dominoes burst fisheye
-    wall origami zipper sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig stencil)
+    cube cylinder flipCards accordion flag ribbon pendulum pile blocks balloons magnets tiles bulbs
+    ledScroll (billboard) crowdBubbles crossword wordSearch puzzle shadowPlay kaleido dominoes (burst)
+    fisheye (wall origami zipper sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig stencil)
     `,
     cardsAndFolds,
     cloth,
     pendulum,
     heapsAndBlocks,
     balloons,
+    toyLetters,
+    signs,
     turningSolids,
+    lightAndGlass,
+    toys,
     letterGrids,
   ),
 }

@@ -1,6 +1,6 @@
 /** What the solid layouts have in common: rows of glyphs that each become a thing, and print on faces seen at an angle. */
 import type { BBox, Cut, DrawEnv, FontKey, Point, Scheme, TextItem } from '../../contract'
-import { isLatin, isPunct, isSmallKana, mix, saved } from '../../core'
+import { clamp, isLatin, isPunct, isSmallKana, lerp, mix, saved } from '../../core'
 import { metrics, pool } from '../../fonts'
 import {
   arcPts,
@@ -138,6 +138,30 @@ export const lyricOn = (env: DrawEnv, face: Face, it: TextItem): BBox | null => 
   const corners = onFace(face, rectPts(x0 - x, y0 - y, x1 - x0, y1 - y0))
   const [xs, ys] = [corners.map(([cx]) => cx), corners.map(([, cy]) => cy)]
   return box(Math.min(...xs), Math.min(...ys), Math.max(...xs), Math.max(...ys))
+}
+
+// -------------------------------------------------------------------------------------------- the outlines
+
+/** A line of points to travel along: its length, and the place and direction at a distance from its start. */
+export const travel = (points: readonly Point[]) => {
+  const ends = [0]
+  for (const [i, [x, y]] of points.slice(1).entries()) {
+    ends.push(ends[i] + Math.hypot(x - points[i][0], y - points[i][1]))
+  }
+  const length = ends[ends.length - 1]
+  return {
+    length,
+    at(distance: number) {
+      const s = clamp(distance, 0, length)
+      const i = Math.max(
+        1,
+        ends.findIndex((end) => end >= s),
+      )
+      const [[x0, y0], [x1, y1]] = [points[i - 1], points[i]]
+      const f = (s - ends[i - 1]) / (ends[i] - ends[i - 1])
+      return { x: lerp(x0, x1, f), y: lerp(y0, y1, f), angle: Math.atan2(y1 - y0, x1 - x0) }
+    },
+  }
 }
 
 /** The outline of a rectangle with round corners, clockwise from the right end of its upper edge. */

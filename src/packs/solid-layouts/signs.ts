@@ -1,0 +1,385 @@
+/** Signs of the street that show the lyric: framed in light bulbs, in running LEDs, on a lit billboard. */
+import type { DrawEnv, FontKey, GlyphFn, Picture, Point, TextItem } from '../../contract'
+import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, mk, TAU } from '../../core'
+import { fontCSS } from '../../fonts'
+import { combineChar } from '../../glyphs'
+import {
+  box,
+  cached,
+  clipped,
+  type Disc,
+  darkOf,
+  faceCache,
+  firstOK,
+  fitted,
+  flat,
+  furniture,
+  gIn,
+  isPort,
+  lightOf,
+  lineNumber,
+  onPlate,
+  painted,
+  pathDisc,
+  pivoted,
+  presence,
+  type Rect,
+  ramp,
+  remaining,
+  restBox,
+  shortSide,
+  smallSize,
+  styleFont,
+  textOnPlate,
+  widthOf,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount } from '../../text'
+import { altCopy, roundedRect, rowsOf, travel } from './kit'
+
+/** How bright bulb i of n burns while the ring is on, 0 to 1. */
+const burning = (env: DrawEnv, pattern: string, dir: number, ring: number, i: number, n: number): number => {
+  const { ltb, beat } = env
+  if (beat && beat.since < 0.12) return 1 // all light up
+  if (pattern === 'alt') return (i + Math.floor(3 * ltb) + ring) % 2 ? 1 : 0.2
+  if (pattern === 'wave') {
+    const crest = 0.5 + 0.5 * Math.sin((3 * TAU * i) / n - 5 * ltb * dir + ring)
+    return 0.2 + 0.8 * crest * crest
+  }
+  return (i * dir + n - ring - Math.floor(9 * ltb)) % 3 ? 0.18 : 1
+}
+
+/** Draws a ring of bulbs along an outline. They are switched on one after another, and off again. */
+const drawBulbs = (
+  env: DrawEnv,
+  outline: readonly Point[],
+  ring: number,
+  radius: number,
+  { colour, board, chase, dir }: { colour: string; board: string; chase: string; dir: number },
+) => {
+  const path = travel([...outline, outline[0]])
+  const n = 6 * clamp(Math.round(path.length / radius / 20), 1, 23) // all patterns close
+  const on = E.inOutCubic((env.lt - 0.1 - 0.1 * ring) / 0.6)
+  const off = E.inCubic(env.pOut)
+  const levels = new Map<number, Disc[]>()
+  for (let i = 0; i < n; i++) {
+    const { x, y } = path.at((i * path.length) / n)
+    const lit = i / n < on && i / n >= off ? burning(env, chase, dir, ring, i, n) : 0
+    const level = Math.round(10 * lit) / 10
+    levels.set(level, [...(levels.get(level) ?? []), [x, y, radius]])
+  }
+  const brush = furniture(env)
+  brush.a = remaining(env)
+  for (const [lit, bulbs] of levels) {
+    const glass = mix(board, colour, lit ? lerp(0.3, 1, lit) : 0.22)
+    if (lit > 0.5)
+      brush.dots(
+        bulbs.map(([x, y]) => [x, y, 2.1 * radius]),
+        colour,
+        0.16 * lit,
+      )
+    brush.dots(bulbs, glass)
+    const shines = bulbs.map(([x, y]): Disc => [x - 0.25 * radius, y - 0.3 * radius, 0.35 * radius])
+    if (lit > 0.5) brush.dots(shines, '#FFFFFF', 0.7 * lit)
+  }
+}
+
+/** The lyric on a dark board, often an arrow, whose rim of light bulbs chases, blinks or waves. */
+export const bulbs = layout({
+  name: '電球サイン',
+  tags: ['pop', 'emotional', 'graphic'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 14,
+  emph: 1.3,
+  treat: 'safe',
+  enterBias: { cut: 1.8, flicker: 1.6, pop: 1.2, blur: 0.6, slice: 0.3, wipe: 0.4 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    shape: rng.pick(['board', 'board', 'arrow', 'double']),
+    chase: rng.pick(['chase', 'chase', 'alt', 'wave']),
+    dir: rng.pick([1, -1]), // which way the light runs, and the arrow points
+    sub: rng.chance(0.6), // small print below the lyric
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, st, lt, pOut } = env
+    const { font, shape, chase, dir, sub } = cut.params
+    const port = isPort(env)
+    const short = shortSide(env)
+    const arrow = shape === 'arrow' && !port
+    const copy = sub ? altCopy(cut) : ''
+    const set = { text: rowsOf(cut.text, port ? 5 : 8).join('\n'), font, track: 0.06, lead: 1.12, x: 0, y: 0 }
+    const em = restBox({ ...set, size: 1 })
+    const most = Math.min(
+      0.24 * short,
+      ((arrow ? 0.8 : 0.9) * W) / (em.w + 1.5),
+      (0.8 * H) / (em.h + 1.24 + (copy ? 0.3 : 0)),
+    )
+    const lyric = fitted(set, (arrow ? 0.62 : 0.72) * W, (port ? 0.36 : 0.42) * H, most)
+    const { size } = lyric
+    const high = em.h * size
+    const small = Math.max(smallSize(env), 0.16 * size)
+    const [w, h] = [(em.w + 1.5) * size, high + 1.24 * size + (copy ? 1.8 * small : 0)]
+    const [cx, cy] = [W / 2 - (arrow ? 0.21 * h * dir : 0), H / 2] // the tip needs room, too
+    const [x0, y0, x1, y1] = [cx - w / 2, cy - h / 2, cx + w / 2, cy + h / 2]
+
+    const left = remaining(env)
+    const popped = E.outBack(lt / 0.35, 1.4) * (1 - 0.1 * E.inCubic(pOut))
+    if (popped <= 0.01 || left <= 0) return null
+    const board = lum(sc.bg) < 0.4 ? mix(sc.bg, sc.fg, 0.1) : darkOf(sc)
+    const light = lightOf(sc)
+    const colour = firstOK([sc.accent, light, sc.accent2], (c) => contrast(c, board) >= 2, light)
+    const second = contrast(sc.accent2 || colour, board) > 2 ? sc.accent2 || colour : colour
+    const reads = (c: string) => contrast(c, board) >= 3
+    const color = firstOK([light, sc.fg, sc.accent], reads, textOnPlate(board, sc))
+
+    const radius = clamp(0.075 * size, 4, 0.022 * short)
+    const pointing = ([x, y]: Point): Point => [cx + dir * (x - cx), y]
+    const outline = !arrow
+      ? roundedRect([x0, y0, w, h], 0.3 * size, 8)
+      : [
+          [x0, y0] as const,
+          [x1, y0] as const,
+          [x1, y0 - 0.12 * h] as const,
+          [x1 + 0.5 * h, cy] as const,
+          [x1, y1 + 0.12 * h] as const,
+          [x1, y1] as const,
+          [x0, y1] as const,
+        ].map(pointing)
+    /** Where a ring of bulbs runs, inside the board's edge. */
+    const ringAt = (inset: number): Point[] => {
+      const [top, bottom] = [y0 + inset, y1 - inset]
+      if (!arrow)
+        return roundedRect([x0 + inset, top, w - 2 * inset, bottom - top], 0.3 * size - inset / 2, 8)
+      const tip = x1 + 0.5 * h - 1.28 * inset
+      const neck = tip - (bottom - top) / 2.48
+      const ring: Point[] = [
+        [x0 + inset, top],
+        [neck, top],
+        [tip, cy],
+        [neck, bottom],
+        [x0 + inset, bottom],
+      ]
+      return ring.map(pointing)
+    }
+    pivoted(ctx, [cx, cy], 0, popped, () => {
+      const brush = furniture(env)
+      brush.a = left
+      const shadow = outline.map(([x, y]): Point => [x + 0.012 * short, y + 0.016 * short])
+      brush.polys([shadow], darkOf(sc), 0.3)
+      brush.polys([outline], board, 1, { ghosts: gIn(env) })
+      brush.stroke(outline, mix(board, colour, 0.35), Math.max(1.5, 0.003 * short), 1, { close: true })
+      if (env.pass !== 'main') return
+      const look = { board, chase, dir }
+      drawBulbs(env, ringAt(2 * radius), 0, radius, { ...look, colour })
+      if (shape === 'double') drawBulbs(env, ringAt(5.2 * radius), 1, radius, { ...look, colour: second })
+    })
+
+    const grown = Math.min(1, popped)
+    const print = { size: size * grown, x: cx, y: cy - (copy ? 0.9 * small : 0), color }
+    const shown = mainDraw(env, { ...lyric, ...print, ...onPlate(env) })
+    if (copy) {
+      const line = {
+        font: styleFont(st, 'body'),
+        track: 0.18,
+        align: 'center',
+        color: reads(colour) ? colour : color,
+      } as const
+      const text = glyphCount(copy) > 28 ? `${[...copy].slice(0, 27).join('')}…` : copy
+      const fitting = fitted({ ...line, text }, w - 0.75 * size, 1.2 * small, small * grown)
+      const alpha = presence(env, E.outExpo, 0.3, 0.3)
+      furniture(env).label(text, cx, cy + high / 2 + 0.062 * size, { ...fitting, alpha })
+    }
+    return shown
+  },
+})
+
+const DOTS = 16 // an em, as the dot face is drawn for
+
+/** A tile of an LED panel: a dot of a colour, or the colour all around a hole. */
+const ledTile = (kind: 'dot' | 'mask', colour: string, side: number): Picture =>
+  cached(`led ${kind}|${colour}|${side}`, () =>
+    painted(side, side, (pen) => {
+      pen.fillStyle = colour
+      if (kind === 'mask') pen.rect(0, 0, side, side)
+      pathDisc(pen, side / 2, side / 2, (kind === 'mask' ? 0.46 : 0.4) * side)
+      pen.fill('evenodd')
+    }),
+  )
+
+/** An LED panel that is switched on: `write` draws on it, and shows only in its dots, `pitch` apart. */
+const ledPanel = <R>(
+  env: DrawEnv,
+  panel: Rect,
+  pitch: number,
+  ground: string,
+  light: string,
+  write: () => R,
+): R => {
+  const [x, y, w, h] = panel
+  const { ctx, scale } = env
+  const left = remaining(env)
+  const side = Math.max(3, Math.ceil(pitch * scale))
+  const cover = (kind: 'dot' | 'mask', colour: string) => {
+    const dots = ctx.createPattern(ledTile(kind, colour, side), 'repeat')!
+    dots.setTransform({ a: pitch / side, d: pitch / side, e: env.W / 2, f: y })
+    env.rect(x, y, w, h, dots, left, false)
+  }
+  env.rect(x, y, w, h, ground, left, false)
+  cover('dot', mix(ground, light, 0.13))
+  const written = clipped(ctx, x, y, w, h, write)
+  cover('mask', ground)
+  return written
+}
+
+const inkEdges = faceCache<number>('ink edges', 400)
+
+/** How far to the left of its middle a character's ink begins: in dots, to the half, as the dot face has it. */
+const inkEdge = (font: FontKey, ch: string): number =>
+  inkEdges.getOrMake(`${font}|${ch}`, () => {
+    const pen = mk(1, 1).getContext('2d')!
+    pen.font = fontCSS(font, 1000)
+    pen.textAlign = 'center'
+    return Math.floor((pen.measureText(ch).actualBoundingBoxLeft / 1000) * 2 * DOTS) / 2
+  })
+
+/** Moves the glyphs of a text about x to where their ink begins with a whole dot. */
+const onDots =
+  ({ W }: DrawEnv, font: FontKey, x: number, pitch: number): GlyphFn =>
+  (_i, g) => {
+    const at = (x + g.x - W / 2) / pitch - inkEdge(font, g.ch)
+    return { dx: (Math.round(at) - at) * pitch }
+  }
+
+/** The lyric runs in on an LED board of bolted modules; one that is too long for it runs through again and again. */
+export const ledScroll = layout({
+  name: '電光掲示板',
+  tags: ['pop', 'graphic', 'glitch'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 24,
+  portrait: 1.1,
+  treat: false,
+  enterBias: {
+    cut: 4,
+    flicker: 0.8,
+    type: 0.4,
+    blur: 0.2,
+    slice: 0.1,
+    wipe: 0.2,
+    assemble: 0.1,
+    scramble: 0.3,
+  },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(['dot', 'dot', ...fontsOf(style, ['display', 'body'])]),
+    col: rng.pick(['accent', 'accent', 'fg', 'accent2']),
+    info: rng.pick(['top', 'bottom', 'none', 'bottom']), // a strip with the line's number and time
+    mods: rng.int(3, 6), // modules across
+    y: rng.pick([0.5, 0.5, 0.42, 0.58]), // × H
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, ltb, scale } = env
+    const { font, col, info, mods, y } = cut.params
+    const { dur } = cut
+    const text = flat(cut.text)
+    if (!glyphCount(text)) return null
+    const short = shortSide(env)
+    const set = { text, font, track: 1 / DOTS }
+    const em = widthOf({ ...set, size: 100 }) / 100
+    const wanted = clamp((0.81 * W) / Math.max(0.5, em), 0.1 * short, 0.2 * short)
+    const pitch = Math.max(2, Math.floor((wanted / DOTS) * scale)) / scale // whole pixels a dot
+    const size = DOTS * pitch
+
+    const rim = 0.2 * size
+    const stripH = info === 'none' ? 0 : 0.56 * size
+    const gap = stripH ? 0.6 * rim : 0
+    const [x0, w, h] = [0.03 * W, 0.94 * W, 1.36 * size + stripH + gap + 2 * rim]
+    const top = H * y - h / 2
+    const open = E.outCubic(lt / 0.35)
+    const half = (w / 2) * open // it opens sideways
+
+    const dark = darkOf(sc)
+    const frame = mix(dark, sc.sub, lum(sc.bg) < 0.4 ? 0.25 : 0.2)
+    const ground = mix(dark, '#000000', 0.5)
+    const light = lightOf(sc)
+    const first = { fg: light, accent2: sc.accent2, accent: sc.accent }[col]
+    const reads = (c: string) => contrast(c, ground) >= 3
+    const chosen = firstOK([first, sc.accent, light], reads, '#FFFFFF')
+    const other = firstOK([sc.accent2, sc.accent, light], (c) => c !== chosen && reads(c), light)
+    // Half of the panel stays dark between the dots.
+    const [colour, second] = [fitContrast(chosen, ground, 6), fitContrast(other, ground, 6)]
+
+    const brush = furniture(env)
+    brush.a = remaining(env)
+    brush.rects([[W / 2 - half, top, 2 * half, h, 0.6 * rim]], frame)
+    if (open < 0.05) return null
+    const within = (x: number) => Math.abs(x - W / 2) < half
+    const edges = Array.from({ length: mods + 1 }, (_, i) => x0 + (i * w) / mods)
+    const bolts = edges
+      .flatMap((x, i) => [i ? x - 0.6 * rim : 0, i < mods ? x + 0.6 * rim : 0])
+      .filter((x) => x > 0 && within(x))
+      .flatMap((x) => [top + 0.5 * rim, top + h - 0.5 * rim].map((bolt): Disc => [x, bolt, 0.14 * rim]))
+    const seams = edges.slice(1, -1).filter(within)
+    brush.rects(
+      seams.map((x) => [x - 1, top, 2, h]),
+      mix(frame, '#000000', 0.35),
+    )
+    brush.dots(bolts, mix(frame, light, 0.3))
+
+    const [left, inner] = [W / 2 - half + rim, 2 * half - 2 * rim]
+    if (inner <= 2) return null
+    const panelY = top + rim + (info === 'top' ? stripH + gap : 0)
+    const panel = [left, panelY, inner, 1.36 * size] as const
+    const long = em * size
+
+    const shown = ledPanel(env, panel, pitch, ground, colour, () => {
+      const y = panelY + 11.5 * pitch
+      const look = { ...set, size, y, color: colour, plain: true, noHold: true }
+      const write = (x: number) => {
+        const snap = (_env: DrawEnv, it: TextItem) => {
+          it.charFn = combineChar([...(it.charFn ? [it.charFn] : []), onDots(env, font, x, pitch)])
+        }
+        return mainDraw(env, { ...look, x, pre: snap })
+      }
+      const right = left + inner
+      if (long <= 0.94 * (w - 2 * rim)) {
+        const arrives = E.outCubic(lt / clamp(0.28 * dur, 0.35, 0.9))
+        const leaves = Math.max(0.2, cut.outDur || 0.3)
+        const gone = E.inCubic((lt - dur + leaves) / leaves)
+        const x = lerp(right + long / 2, W / 2, arrives) - gone * (W / 2 - left + long / 2)
+        return write(x)
+      }
+      const period = long + 2 * size
+      const run = ltb * Math.max(0.35 * W, period / Math.max(0.8, 0.9 * dur))
+      const newest = right - (run % period)
+      const copies = newest - period + long > left && run >= period ? [newest, newest - period] : [newest]
+      const boxes = copies.map((x) => write(x + long / 2))
+      return boxes[0] ?? boxes[1] ?? null
+    })
+
+    if (stripH && env.pass === 'main') {
+      const stripY = info === 'top' ? top + rim : panelY + 1.36 * size + gap
+      const copy = altCopy(cut)
+      const told = [`LINE ${lineNumber(cut)}`, fmtTime(cut.start), ...(copy.startsWith('No.') ? [] : [copy])]
+      const row = { text: `${told.join('  ◆  ')}   ◆   `, font, size: 0.72 * stripH, track: 0.1 }
+      const period = widthOf(row)
+      const alpha = E.outExpo(ramp(lt, 0.2, 0.3))
+      ledPanel(env, [left, stripY, inner, stripH], row.size / DOTS, ground, second, () => {
+        for (let x = left - ((2.2 * size * ltb) % period); x < left + inner; x += period) {
+          brush.label(row.text, x, stripY + stripH / 2, {
+            ...row,
+            color: second,
+            alpha,
+            charFn: onDots(env, font, x, row.size / DOTS),
+          })
+        }
+      })
+    }
+    if (!shown) return box(x0, top, x0 + w, top + h)
+    return box(Math.max(left, shown.x0), panelY, Math.min(left + inner, shown.x1), panelY + 1.36 * size)
+  },
+})
