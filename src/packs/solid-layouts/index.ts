@@ -16,7 +16,7 @@ export const solidLayouts: Pack = {
   layout: inOrder(
     `
     cube cylinder flipCards accordion flag ribbon pendulum pile blocks balloons magnets tiles bulbs
-    ledScroll (billboard) crowdBubbles crossword wordSearch puzzle shadowPlay kaleido dominoes (burst)
+    ledScroll billboard crowdBubbles crossword wordSearch puzzle shadowPlay kaleido dominoes (burst)
     fisheye (wall origami zipper sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig stencil)
     `,
     cardsAndFolds,

@@ -1,6 +1,6 @@
 /** Signs of the street that show the lyric: framed in light bulbs, in running LEDs, on a lit billboard. */
 import type { DrawEnv, FontKey, GlyphFn, Picture, Point, TextItem } from '../../contract'
-import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, mk, TAU } from '../../core'
+import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, mk, r, rgba, TAU } from '../../core'
 import { fontCSS } from '../../fonts'
 import { combineChar } from '../../glyphs'
 import {
@@ -22,11 +22,15 @@ import {
   painted,
   pathDisc,
   pivoted,
+  plateCol,
+  pointAt,
   presence,
   type Rect,
+  radial,
   ramp,
   remaining,
   restBox,
+  type Segment,
   shortSide,
   smallSize,
   styleFont,
@@ -381,5 +385,131 @@ export const ledScroll = layout({
     }
     if (!shown) return box(x0, top, x0 + w, top + h)
     return box(Math.max(left, shown.x0), panelY, Math.min(left + inner, shown.x1), panelY + 1.36 * size)
+  },
+})
+
+/** How bright lamp i burns: switched on in turn, it flickers first. */
+const lampAt = ({ cut, lt, step, pOut }: DrawEnv, i: number): number => {
+  const since = lt - 0.15 - 0.12 * i
+  if (since < 0) return 0
+  const flickers = since < 0.25 && r(cut.seed, i, step, 7) >= 0.55
+  return (flickers ? 0.1 : 1) * (1 - E.inCubic(1.6 * pOut - 0.12 * i))
+}
+
+/** The posts, the brace between them and the railed catwalk that a billboard stands on. */
+const drawScaffold = (env: DrawEnv, [x, y, w, h]: Rect, ground: number, steel: string, a: number) => {
+  const brush = furniture(env)
+  brush.a = a
+  const line = Math.max(1.2, 0.0025 * shortSide(env))
+  const [left, right] = [x + 0.22 * w, x + 0.78 * w]
+  const below = ground - y - h
+  const [high, low] = [y + h + 0.25 * below, ground - 0.1 * below]
+  const deck = y + 1.1 * h
+  const rail = deck - 0.07 * h
+  const posts = [left, right].map((at): Rect => [at - 0.0175 * w, y + h, 0.035 * w, below])
+  const brace: Segment[] = [
+    [left, high, right, low],
+    [right, high, left, low],
+  ]
+  const railing = Array.from({ length: 11 }, (_, i): Segment => {
+    const at = x + w * (0.04 + 0.092 * i)
+    return [at, rail, at, deck]
+  })
+  brush.rects([...posts, [x + 0.04 * w, deck, 0.92 * w, 0.025 * h]], steel)
+  brush.segs(brace, steel, line)
+  brush.segs([...railing, [x + 0.04 * w, rail, x + 0.96 * w, rail]], steel, line, 0.8)
+  brush.segs([[0.03 * env.W, ground, 0.97 * env.W, ground]], env.sc.sub, line, 0.5)
+}
+
+/** The lyric on a roadside billboard; its lamps flicker on and throw swinging cones of light up the face. */
+export const billboard = layout({
+  name: '看板',
+  tags: ['pop', 'emotional', 'graphic'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 16,
+  treat: 'safe',
+  enterBias: { cut: 1.6, flicker: 1.5, blur: 1, pop: 0.8, slice: 0.4, wipe: 0.6 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    face: rng.pick(['light', 'light', 'accent']),
+    lamps: rng.int(3, 4),
+    sweep: rng.range(8, 16), // of the light, degrees to either side
+    tag: rng.chance(0.7), // the line's number and time
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+    const { font, face, lamps, sweep, tag } = cut.params
+    const port = isPort(env)
+    const w = (port ? 0.86 : 0.72) * W
+    const h = Math.min((port ? 0.3 : 0.42) * H, w / 2)
+    const x = (W - w) / 2
+    const y = ((port ? 0.3 : 0.16) + 0.08 * (1 - E.outCubic(lt / 0.55)) + 0.05 * E.inCubic(pOut)) * H
+    const there = presence(env, E.outCubic, 0.35)
+    const steel = mix(darkOf(sc), sc.sub, 0.35)
+    const shows = (c: string) => contrast(c, sc.bg) >= 1.8
+    const white = mix(lightOf(sc), sc.accent, 0.06)
+    const atNight = face === 'accent' ? plateCol([sc.accent, sc.ink], sc) : white
+    const colour = lum(sc.bg) > 0.55 ? firstOK([sc.accent, sc.ink, sc.fg], shows, sc.fg) : atNight
+    const color = textOnPlate(colour, sc)
+
+    const board: Rect = [x, y, w, h]
+    const brush = furniture(env)
+    brush.a = there
+    drawScaffold(env, board, 0.94 * H, steel, there)
+    brush.rects([[x - 0.015 * w, y - 0.015 * w, 1.03 * w, h + 0.03 * w]], steel)
+    brush.rects([board], mix(colour, darkOf(sc), 0.28), 1, { ghosts: gIn(env) })
+
+    const lit = Array.from({ length: lamps }, (_, i) => lampAt(env, i))
+    const lampX = (i: number) => x + (w * (i + 0.5)) / lamps
+    const lampY = y + 1.06 * h
+    if (env.pass === 'main') {
+      clipped(ctx, x, y, w, h, () => {
+        for (const [i, level] of lit.entries()) {
+          if (level <= 0.01) continue
+          const [ex, ey] = pointAt(lampX(i), lampY, -90 + sweep * Math.sin(0.8 * ltb + 1.7 * i), 1.25 * h)
+          const half = (0.75 * w) / lamps
+          const cone: Point[] = [
+            [lampX(i) - 0.02 * w, lampY],
+            [ex - half, ey],
+            [ex + half, ey],
+            [lampX(i) + 0.02 * w, lampY],
+          ]
+          const light = radial(ctx, lampX(i), lampY, 1.2 * h, [
+            [0, rgba(colour, 0.95 * level)],
+            [0.6, rgba(colour, 0.6 * level)],
+            [1, rgba(colour, 0)],
+          ])
+          env.poly(cone, light, 1, false)
+        }
+        const mean = lit.reduce((sum, level) => sum + level, 0) / lamps
+        brush.rects([board], colour, 0.55 * mean)
+      })
+    }
+    const arms = lit.map((_, i): Segment => [lampX(i), y + 1.1 * h, lampX(i), lampY + 0.02 * h])
+    const heads = lit.map((_, i): Point[] => [
+      [lampX(i) - 0.05 * h, lampY + 0.03 * h],
+      [lampX(i) + 0.05 * h, lampY + 0.03 * h],
+      [lampX(i) + 0.035 * h, lampY - 0.03 * h],
+      [lampX(i) - 0.035 * h, lampY - 0.03 * h],
+    ])
+    const lenses = lit.flatMap((level, i): Disc[] => {
+      return level > 0.5 ? [[lampX(i), lampY - 0.03 * h, 0.025 * h]] : []
+    })
+    brush.segs(arms, steel, 1.5 * Math.max(1.2, 0.0025 * shortSide(env)))
+    brush.polys(heads, steel)
+    brush.dots(lenses, lightOf(sc))
+
+    if (tag) {
+      const small = Math.max(0.8 * smallSize(env), 0.05 * h)
+      const print = { size: small, track: 0.2, color, alpha: 0.7 }
+      brush.label(`No.${lineNumber(cut)}`, x + 0.025 * w, y + 1.1 * small, print)
+      brush.label(fmtTime(cut.start), x + 0.975 * w, y + 1.1 * small, { ...print, align: 'right' })
+    }
+    const text = rowsOf(cut.text, port ? 5 : 9).join('\n')
+    const set = { text, font, track: 0.04, lead: 1.1, x: W / 2, y: y + (tag ? 0.53 : 0.5) * h, color }
+    const lyric = fitted(set, 0.84 * w, 0.66 * h, 0.6 * h)
+    return mainDraw(env, { ...lyric, ...onPlate(env, 0.3) }) ?? box(x, y, x + w, y + h)
   },
 })
