@@ -316,7 +316,7 @@ export const ribbon = layout({
         return { ...place, twist, a: [x + dx, y + dy], b: [x - dx, y - dy] }
       })
       if (open > 0)
-        drawRibbon(env, strands, (i) => later(i / STRANDS) <= open, colour, Math.min(0.94 * size, 0.08 * W))
+        drawRibbon(env, strands, (i) => later(i / STRANDS) <= open, colour, Math.min(0.94 * size, 0.065 * W))
 
       return things.map(({ ch, at }) => {
         const f = 0.5 + (at * size) / path.length

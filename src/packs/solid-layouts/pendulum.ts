@@ -1,6 +1,6 @@
 /** The lyric as the bobs of pendulums. */
 import type { BBox, DrawEnv, FontKey, Params, Point } from '../../contract'
-import { clamp, contrast, E, mix, TAU } from '../../core'
+import { clamp, contrast, DEG, E, mix, TAU } from '../../core'
 import {
   darkOf,
   fitted,
@@ -113,12 +113,12 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
   const { font, period, side } = swing
   const k = items.length
   const short = shortSide(env)
-  const room = { w: (isPort(env) ? 0.8 : 0.56) * W, h: (0.496 * H) / (k + 1) }
+  const room = { w: (isPort(env) ? 0.72 : 0.56) * W, h: (0.496 * H) / (k + 1) }
   const sizes = items.map((text) => fitted({ text, font, track: 0.03 }, room.w, room.h, 0.14 * short).size)
   const step = plates ? 1.75 * Math.min(...sizes) : Math.min((0.84 * H) / (k + 1.2), 0.2 * W)
   const size = plates ? step / 1.75 : 0.84 * step
   const low = Math.min(0.9 * H - step * k, 0.54 * H - (step * (k - 1)) / 2)
-  const shortest = plates ? Math.max(low, 2 * size) : 1.4 * step
+  const shortest = plates ? Math.max(low, 2 * size) : Math.max(1.4 * step, 0.42 * H - (step * (k - 1)) / 2)
   const longest = shortest + step * (k - 1)
   const plate = plateCol([sc.ink, sc.fg], sc)
   const left = remaining(env)
@@ -131,7 +131,8 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
   brush.dots([[W / 2, top, Math.max(3, 0.008 * short)]], sc.accent, there)
   brush.rects([[W / 2 - beam / 2, top - Math.max(2, 0.003 * short), beam, thick]], sc.sub, there)
 
-  const reach = (plates ? 5 : 7) * (0.5 + 0.7 * fx.motion) * E.inOutCubic((lt - 0.1) / 0.6)
+  const most = Math.min(plates ? 5 : 7, (0.05 * W) / longest / DEG) // keeps long ones in the frame
+  const reach = most * (0.5 + 0.7 * fx.motion) * E.inOutCubic((lt - 0.1) / 0.6)
   const bobs = items.flatMap((text, i) => {
     const length = shortest + step * i
     const grown = length * E.outCubic((lt - 0.04 * i) / 0.4)

@@ -86,7 +86,7 @@ export const cube = layout({
     const mode = chunks.length < 2 ? 'single' : cut.params.mode
     const tilt = pitch * DEG
     const h = Math.min((mode === 'pair' ? 0.27 : 0.3) * W, 0.285 * H, 0.36 * shortSide(env)) // half an edge
-    const [cx, cy] = [W / 2, H / 2 + 0.55 * h * Math.sin(tilt)]
+    const [cx, cy] = [W / 2, H / 2]
 
     const plate = plateCol(face === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg, sc.accent], sc)
     const color = textOnPlate(plate, sc)
