@@ -1,6 +1,6 @@
 /** Lines that measure something: heights, levels. */
 import type { Point } from '../../contract'
-import { clamp, E, lerp, noise1 } from '../../core'
+import { clamp, E, noise1 } from '../../core'
 import {
   backdrop,
   curveThrough,
@@ -14,6 +14,7 @@ import {
   tintC,
 } from '../../kit'
 import { contours } from './contours'
+import { traceBehind } from './hidden-lines'
 
 /** Each point moved half way to the middle of its neighbours. */
 const evened = (line: readonly Point[]): readonly Point[] => {
@@ -99,35 +100,19 @@ export const ridgePlot = backdrop({
     const points = clamp(Math.round(width / (0.012 * U)), 60, 170)
     const amp = P.amp * H * (W < H ? 0.6 : 1)
 
-    // From the nearest trace to the farthest: a line shows only where it rises above all that are nearer.
     const traces = new Path2D()
     const horizon = new Float32Array(points + 1).fill(H)
     for (let i = n - 1; i >= 0; i--) {
       const base = (0.2 + (0.74 * i) / (n - 1)) * H
       const growth = E.outCubic(clamp(1.6 * e - (0.6 * i) / n))
-      let lastY = 0
-      let lastAbove = 0
-      for (let j = 0; j <= points; j++) {
-        const u = j / points
+      traceBehind(traces, horizon, left, width, (u) => {
         const envelope =
           mode === 'wide'
             ? 0.3 + 0.7 * Math.sin(Math.PI * u) ** 2
             : 0.08 + 0.92 * Math.exp(-(((u - 0.5) / 0.16) ** 2))
         const v = (0.5 + 0.5 * fbm1(7 * u + spd * t + 0.41 * i, seed + 7 * i)) ** 2.4
-        const y = base - 2.2 * amp * envelope * v * growth - 0.002 * H * noise1(40 * u + i, seed)
-        const above = horizon[j] - y
-        if (j && above > 0 !== lastAbove > 0) {
-          const part = lastAbove / (lastAbove - above)
-          const x = left + ((j - 1 + part) / points) * width
-          traces[above > 0 ? 'moveTo' : 'lineTo'](x, lerp(lastY, y, part))
-        }
-        if (above > 0) {
-          traces[j ? 'lineTo' : 'moveTo'](left + u * width, y)
-          horizon[j] = y
-        }
-        lastY = y
-        lastAbove = above
-      }
+        return base - 2.2 * amp * envelope * v * growth - 0.002 * H * noise1(40 * u + i, seed)
+      })
     }
     ctx.strokeStyle = layC(sc, k)
     strokeFine(env, traces, Math.max(1, 0.0022 * U))

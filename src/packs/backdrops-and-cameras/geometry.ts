@@ -1,7 +1,8 @@
 /** Lattices, mosaics and rings that turn, glow and drift. */
-import type { Ctx } from '../../contract'
-import { DEG, r, rgba, TAU } from '../../core'
+import type { Ctx, Point } from '../../contract'
+import { clamp, DEG, h, r, rgba, rs, TAU } from '../../core'
 import {
+  arcPts,
   backdrop,
   blit,
   fadeIn,
@@ -10,7 +11,9 @@ import {
   glow,
   layC,
   painted,
+  pathDisc,
   pathPoly,
+  placedPts,
   plate,
   pointAt,
   shortSide,
@@ -310,5 +313,90 @@ export const spiralArms = backdrop({
       [0, rgba(sc.bg, 0.8)],
       [1, rgba(sc.bg, 0)],
     ])
+  },
+})
+
+/** A triangle and a rhombus, about the origin. */
+const SHARDS: readonly (readonly Point[])[] = [
+  [
+    [1, 0],
+    [-0.5, 0.8],
+    [-0.5, -0.3],
+  ],
+  [
+    [1, 0],
+    [0, 0.42],
+    [-0.7, 0],
+    [0, -0.42],
+  ],
+]
+
+/** Small shapes drift outwards between mirrors, within two rings that turn against each other. */
+export const kaleidoscope = backdrop({
+  name: '万華鏡',
+  tags: ['pop', 'glitch', 'emotional'],
+  w: 0.6,
+  plan: (rng) => ({
+    n: rng.pick([6, 8, 8, 10]), // mirrors
+    m: rng.int(6, 9), // shapes
+    k: rng.range(0.075, 0.1),
+    spd: rng.range(0.05, 0.1) * rng.pick([1, -1]), // radians a second
+  }),
+  draw(env, { seed, n, m, k, spd }) {
+    const { ctx, W, H, sc, t } = env
+    const U = shortSide(env)
+    const e = fadeIn(env, 0.8)
+    const sector = 180 / n
+    const turn = (spd * t) / DEG
+    const inner = 0.13 * U
+    const outer = 0.58 * Math.hypot(W, H)
+    const filled = new Path2D()
+    const lined = new Path2D()
+    for (let j = 0; j < m; j++) {
+      const speed = 0.6 + 0.8 * r(seed, j, 2)
+      const far = inner + wrap(r(seed, j, 1) * (outer - inner) + 0.05 * U * speed * t, outer - inner)
+      const grown = clamp((far - inner) / (0.15 * U)) * clamp((outer - far) / (0.2 * U)) * e
+      if (grown <= 0.02) continue
+      const size = far * (0.09 + 0.1 * r(seed, j, 3)) * grown
+      const aside = sector * (0.15 + 0.7 * (0.5 + 0.5 * Math.sin(0.35 * t * speed + 1.9 * j)))
+      const spin = (1.2 * t * rs(seed, j, 4) + j) / DEG
+      const path = r(seed, j, 5) < 0.35 ? lined : filled
+      const shape = h(seed, j) % 3
+      for (let q = 0; q < n; q++) {
+        for (const side of [1, -1]) {
+          const angle = turn + 2 * q * sector + side * aside
+          const [x, y] = pointAt(W / 2, H / 2, angle, far)
+          if (shape === 2) pathDisc(path, x, y, 0.55 * size)
+          else
+            pathPoly(
+              path,
+              placedPts(
+                SHARDS[shape].map(([u, v]) => [u, side * v]),
+                x,
+                y,
+                angle + side * spin,
+                size,
+              ),
+            )
+        }
+      }
+    }
+    ctx.fillStyle = layC(sc, k)
+    ctx.fill(filled)
+    ctx.strokeStyle = tintC(sc, 2.4 * k)
+    ctx.lineWidth = Math.max(1, 0.0028 * U)
+    ctx.stroke(lined)
+
+    ctx.globalAlpha = e
+    ctx.strokeStyle = layC(sc, 0.9 * k)
+    ctx.lineWidth = Math.max(1, 0.002 * U)
+    ctx.beginPath()
+    for (const [radius, way] of [
+      [0.46 * U, 1.5],
+      [0.82 * U, -1.5],
+    ]) {
+      pathPoly(ctx, arcPts(W / 2, H / 2, radius, way * turn, way * turn + 360, 2 * n))
+    }
+    ctx.stroke()
   },
 })

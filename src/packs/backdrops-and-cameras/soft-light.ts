@@ -1,10 +1,11 @@
 /** Large, soft fields of colour, drawn coarsely and laid over the frame. */
-import { clamp, hex, inv, lerp, lum, mix, noise1, r, rgba, rr, smooth, TAU } from '../../core'
+import { clamp, DEG, hex, inv, lerp, lum, mix, noise1, r, rgba, rr, rs, smooth, TAU } from '../../core'
 import {
   backdrop,
   conic,
   drawField,
   drawLow,
+  faded,
   fadeIn,
   glow,
   glowOf,
@@ -13,8 +14,13 @@ import {
   lightOn,
   linear,
   lit,
+  pathPoly,
+  pointAt,
+  radial,
+  type Stop,
   shortSide,
   tintC,
+  wrap,
 } from '../../kit'
 
 /** How bright a ray is, from its top (0) to its lower edge (1). */
@@ -248,5 +254,116 @@ export const horizonGlow = backdrop({
     ctx.strokeStyle = rgba(colour, Math.min(0.8, 1.6 * strength))
     ctx.lineWidth = Math.max(1, 0.0022 * U)
     ctx.stroke()
+  },
+})
+
+/** Shafts of light that fan down from above the frame, swaying and changing, with dust in them. */
+export const godRays = backdrop({
+  name: '光芒',
+  tags: ['emotional', 'calm', 'editorial'],
+  w: 0.8,
+  plan: (rng) => ({
+    x: rng.pick([rng.range(0.12, 0.35), rng.range(0.65, 0.88), 0.5]), // × W, the source
+    n: rng.int(7, 11),
+    spread: rng.range(45, 75), // degrees
+    k: rng.range(0.11, 0.16),
+    dust: rng.chance(0.75),
+  }),
+  draw(env, { seed, n, spread, k, dust, ...P }) {
+    const { ctx, W, H, sc, t } = env
+    const U = shortSide(env)
+    const e = fadeIn(env, 1)
+    const dark = isDark(sc.bg)
+    const colour = dark ? lit(sc.bg, lightOn(sc)) : lum(sc.bg) < 0.8 ? '#FFFFFF' : mix(sc.accent, sc.bg, 0.3)
+    const strength = k * e * (dark ? 1.35 : 1.4)
+    const x0 = W * (P.x + 0.04 * Math.sin(0.1 * t + (seed % 7)))
+    const y0 = -0.12 * H
+    const reach = 1.25 * Math.hypot(W, H)
+    const middle = Math.atan2(0.55 * H - y0, W / 2 - x0) / DEG
+
+    drawLow(env, 4, (pen) => {
+      pen.fillStyle = colour
+      for (let i = 0; i < n; i++) {
+        const sway = 4 * rs(seed, i, 1) + 3 * noise1(0.15 * t + 1.3 * i, seed)
+        const angle = middle + spread * (i / (n - 1) - 0.5) + sway
+        const width = (1.2 + 3.6 * r(seed, i, 2)) * (0.75 + 0.25 * noise1(0.4 * t + i, seed + 7))
+        const level = 0.1 + (0.5 + 0.5 * noise1(0.35 * t + 2.1 * i, seed + 3)) ** 1.5
+        // Wedges within wedges make soft edges.
+        pen.globalAlpha = level / 6
+        for (const part of [0.3, 0.6, 0.95, 1.4, 2, 2.8]) {
+          const half = (part * width) / 2
+          pen.beginPath()
+          pathPoly(pen, [
+            [x0, y0],
+            pointAt(x0, y0, angle - half, reach),
+            pointAt(x0, y0, angle + half, reach),
+          ])
+          pen.fill()
+        }
+      }
+      pen.globalAlpha = 1
+      pen.globalCompositeOperation = 'destination-in'
+      glow(
+        pen,
+        x0,
+        y0,
+        reach,
+        faded(strength, [0, 1.3, colour], [0.3, 0.6, colour], [0.7, 0.12, colour], [1, 0, colour]),
+      )
+    })
+
+    if (!dust) return
+    ctx.fillStyle = colour
+    for (let i = 0; i < 26; i++) {
+      const drift = 0.02 * t * rs(seed, i, 12) + 0.01 * Math.sin(0.5 * t + i)
+      const x = wrap(W * r(seed, i, 11) + U * drift, W)
+      const y = wrap(H * r(seed, i, 13) + t * U * rr(-0.02, 0.01, seed, i, 14), H)
+      const half = U * rr(0.0012, 0.003, seed, i, 15)
+      const near = clamp(1 - Math.hypot(x - x0, y - y0) / reach)
+      ctx.globalAlpha = e * (0.15 + 0.35 * near) * (0.5 + 0.5 * Math.sin(t * rr(0.8, 2, seed, i, 16) + i))
+      ctx.fillRect(x - half, y - half, 2 * half, 2 * half)
+    }
+  },
+})
+
+/** Coloured light from two corners, or from all edges, that beats with the music or breathes without. */
+export const vignettePulse = backdrop({
+  name: '色の周辺光',
+  tags: ['emotional', 'calm', 'pop'],
+  w: 0.9,
+  subtle: true,
+  plan: (rng) => ({
+    k: rng.range(0.3, 0.42),
+    two: rng.chance(0.6),
+    rate: rng.range(0.35, 0.55), // breaths a second
+  }),
+  draw(env, { k, two, rate }) {
+    const { W, H, sc, t, beat } = env
+    const [first, second = first] = hues(sc)
+    const pulse = beat ? 0.62 + 0.38 * Math.exp(-4 * beat.since) : 0.75 + 0.25 * Math.sin(TAU * rate * t)
+    const strength = k * pulse * (isDark(sc.bg) ? 1 : 0.8)
+    const e = fadeIn(env, 0.8)
+    const reach = Math.hypot(W, H) / 2
+    // Nearly opaque and faintly coloured: of a strong colour that is nearly clear, one would see the steps.
+    const colours = [first, second].map((colour) => mix(sc.bg, colour, 0.77 * strength))
+    // Nowhere is it quite clear: one would see where it begins.
+    const stops = (colour: string, power: number) =>
+      [0, 0.2, 0.4, 0.6, 0.8, 1].map((far): Stop => [far, rgba(colour, e * (0.02 + 0.98 * far ** power))])
+    drawLow(env, 6, (pen) => {
+      const lay = (light: CanvasGradient) => {
+        pen.fillStyle = light
+        pen.fillRect(0, 0, W, H)
+      }
+      if (!two) {
+        const clear = 0.32 * shortSide(env) * (1.08 - 0.12 * pulse)
+        lay(radial(pen, W / 2, H / 2, 1.05 * reach, stops(colours[0], 1.8), clear))
+        return
+      }
+      for (const [i, colour] of colours.entries()) {
+        const radius = reach * (1.25 + 0.08 * Math.sin(0.6 * t + 1.7 * i))
+        const fromRim = stops(colour, 2).map(([far, light]): Stop => [1 - far, light])
+        lay(radial(pen, i * W, i * H, radius, fromRim.reverse()))
+      }
+    })
   },
 })
