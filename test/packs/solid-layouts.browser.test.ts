@@ -1,5 +1,71 @@
+import { expect, test } from 'vitest'
 import { solidLayouts } from '../../src/packs/solid-layouts'
+import { rowsOf } from '../../src/packs/solid-layouts/kit'
 import { testLayouts } from '../layouts/draw-layouts'
+import { drawn, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
 
 const layouts = solidLayouts.layout!
 testLayouts(layouts)
+
+test.each<[string, number, string[]]>([
+  ['we walk along the quiet river', 10, ['we walk', 'along the', 'quiet river']],
+  ['an extraordinarily long day', 12, ['an extraordinarily', 'long day']],
+  ['さよならを 云う前に', 5, ['さよならを', '云う前に']],
+  ['', 4, ['']],
+])('%s stands in rows of %i', (text, per, rows) => {
+  expect(rowsOf(text, per)).toEqual(rows)
+})
+
+test.each([1, -1])('a cube that turns (%i) shows one chunk after another', (dir) => {
+  const chunks = ['あい', 'うえ', 'おか']
+  const params = { mode: 'turn', chunks, dir, sway: 0 }
+  const front = [0.9, 2, 3.3].map((at) => {
+    return drawn(layouts.cube, chunks.join(''), { params, at, enter: 'cut' }).read.replace(/[^ぁ-ん]/g, '')
+  })
+  expect(front).toEqual(chunks)
+})
+
+test('glyphs on an accordion stay once they have come', () => {
+  const scene = { params: { orient: 'h' }, enter: 'cut' }
+  const shown = Array.from({ length: 40 }, (_, i) => {
+    return drawn(layouts.accordion, 'あいうえおかきくけこさし', { ...scene, at: i / 40 }).read.length
+  })
+  expect(shown).toEqual([...shown].sort((a, b) => a - b))
+  expect(shown[39]).toBe(12)
+})
+
+test('a flag that flies to the left still reads from the left', () => {
+  const { glyphs } = drawn(layouts.flag, 'あいう', { params: { side: -1, mode: 'raise' } })
+  expect([...glyphs].sort((a, b) => a.x - b.x).map(({ ch }) => ch)).toEqual(['あ', 'い', 'う'])
+})
+
+test('of the balls of a cradle only the first and the last swing, away from the others', () => {
+  const places = (at: number) => {
+    return drawn(layouts.pendulum, '一二三四', { params: { mode: 'cradle' }, at }).glyphs.map(({ x }) => x)
+  }
+  const all = Array.from({ length: 20 }, (_, i) => places(1.2 + i / 10))
+  const reach = [0, 1, 2, 3].map((i) => Math.max(...all.map((x) => x[i])) - Math.min(...all.map((x) => x[i])))
+  expect([reach[0] > 100, reach[1], reach[2], reach[3] > 100]).toEqual([true, 0, 0, true])
+  for (const [a, b, c, d] of all) expect(b - a + 1 >= c - b && d - c + 1 >= c - b).toBe(true)
+})
+
+test.each<[string, string]>([
+  ['Aq', '011'],
+  ['ーッ', '005'],
+  ['、', '000'],
+])('the tiles of %s score %s', (text, score) => {
+  const { read } = drawn(layouts.tiles, text, { params: { score: true }, at: 3 })
+  expect(read.slice(-3)).toBe(score)
+})
+
+test.each<[string, string, Scene, number]>([
+  ['cube', '一二三', {}, 6],
+  ['cube', '一二三四五', {}, 7],
+  ['cube', '一二三四五六', {}, 8],
+  ['accordion', '一二三', {}, 6],
+  ['accordion', '一二三', TALL, 7],
+  ['pendulum', '一', {}, 6],
+  ['pendulum', 'a b', {}, 6],
+])('%s takes for %s in %j as many values as ever', (key, text, { W, H }, count) => {
+  expect(valuesTaken(layouts[key], text, { W, H })).toBe(count)
+})
