@@ -1,16 +1,24 @@
 import { inOrder, type Pack } from '../pack'
 import * as chainsOfWords from './chains-of-words'
+import * as gearsAndPads from './gears-and-pads'
+import * as glyphJourneys from './glyph-journeys'
+import * as shotsAndSlams from './shots-and-slams'
 import * as wordsInTheMiddle from './words-in-the-middle'
+import * as wordsWithWeight from './words-with-weight'
 
 export const kinetic: Pack = {
   name: 'kinetic',
   layout: inOrder(
     `
-    knSlamStack knQuarterTurn knSwapCenter knZoomDive (knFlowSnap knSeesaw knTypeSlam knRhythmCuts
-    knPathRide knGearWords knCollide knTumble knReflow knPadGrid)
+    knSlamStack knQuarterTurn knSwapCenter knZoomDive knFlowSnap knSeesaw knTypeSlam knRhythmCuts
+    knPathRide knGearWords knCollide knTumble knReflow knPadGrid
     `,
     chainsOfWords,
+    gearsAndPads,
+    glyphJourneys,
+    shotsAndSlams,
     wordsInTheMiddle,
+    wordsWithWeight,
   ),
   enter: inOrder(`
     (knWordSlam knTypeToSlam knReplaceIn knHingeDrop knLoopIn knPushIn knInertia knWordSpin knDiveIn

@@ -1,0 +1,194 @@
+/** Every word has a part of a machine to itself: a gear, a drum pad. */
+import type { Point } from '../../contract'
+import { clamp, E, TAU, wordSpaced } from '../../core'
+import {
+  accentOn,
+  fitted,
+  furniture,
+  isPort,
+  linePoint,
+  miAt,
+  plateHold,
+  pointAt,
+  type Rect,
+  remaining,
+  shortSide,
+  strip,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, measure, splitLines, unionBB } from '../../text'
+import { onsets, unitsOf } from './word-timing'
+
+/** A gear's outline. Its teeth stand out by 0.12 of its radius. */
+const gearPts = (x: number, y: number, radius: number, teeth: number, rot: number): Point[] =>
+  Array.from({ length: 4 * teeth }, (_, i) => {
+    const [off, reach] = [
+      [-0.25, 1],
+      [-0.15, 1.12],
+      [0.15, 1.12],
+      [0.25, 1],
+    ][i % 4]
+    return pointAt(x, y, rot + (360 * (Math.floor(i / 4) + off)) / teeth, radius * reach)
+  })
+
+/** Every word turns on a gear of its own; each one that comes rolls in and turns all those before it. */
+export const knGearWords = layout({
+  name: '歯車',
+  tags: ['pop', 'graphic'],
+  w: 0.7,
+  fits: (n) => n >= 2 && n <= 16,
+  treat: 'safe',
+  enterBias: { cut: 3, pop: 0.5, blur: 0.4, slice: 0.1, wipe: 0.1 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    dir: rng.pick([1, -1]),
+    fillMode: rng.pick(['alt', 'alt', 'ink', 'ring']),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, dir, fillMode } = cut.params
+    const tall = isPort(env)
+    const most = tall ? 4 : 5
+    const words = unitsOf(cut, most, clamp(Math.ceil(glyphCount(cut.text) / 4), 2, most))
+    const times = onsets(env, words.length, { frac: 0.45, gap: 0.42 })
+
+    // In em, until the whole chain is known.
+    const set = { font, track: 0.02, lead: 1.05 }
+    const texts = words.map((word) => {
+      const n = glyphCount(word)
+      return wordSpaced(word) || n <= 3 ? word : splitLines(strip(word), Math.ceil(n / 2))
+    })
+    const wanted = texts.map((text) => {
+      const { w, h } = measure({ ...set, text, size: 100, x: 0, y: 0 })
+      return (0.56 * Math.hypot(w, h)) / 100 + 0.18
+    })
+    const middling = wanted.toSorted((a, b) => a - b)[words.length >> 1]
+    const radii = wanted.map((radius) => clamp(radius, 0.75 * middling, 1.3 * middling))
+    const largest = Math.max(...radii)
+    const length = radii.reduce((sum, radius) => sum + 2 * radius, 0.1 * (words.length - 1))
+    const scale = tall
+      ? Math.min((0.84 * H) / length, (0.62 * W) / (2 * largest))
+      : Math.min((0.9 * W) / length, (0.6 * H) / (2 * largest), 0.31 * H)
+
+    const brush = furniture(env)
+    const rolled = times.map((time) => 360 * (1 - E.inOutCubic((lt - time) / 0.62)))
+    let pen = -length / 2
+    const boxes = texts.map((text, i) => {
+      const radius = radii[i]
+      const along = pen + radius
+      pen += 2 * radius + 0.1
+      if (lt < times[i]) return null
+
+      const odd = i % 2 === 1
+      const aside = (odd ? 1 : -1) * (tall ? 0.32 : 0.12) * largest
+      const [dx, dy] = linePoint(tall, along * scale, aside * scale)
+      const [x, y] = [W / 2 + dx, H / 2 + dy]
+      const turn = rolled.reduce((sum, angle, j) => {
+        if (j < i || lt < times[j]) return sum
+        return sum + (j === i ? angle : (0.35 * angle * radii[j]) / radius)
+      }, 0)
+      const rot = turn * dir * (odd ? -1 : 1)
+      const popped = E.outBack((lt - times[i]) / 0.3, 1.8)
+
+      const body = { alt: odd ? sc.accent : sc.ink, ink: sc.ink, ring: null }[fillMode]
+      const rim = body ?? accentOn(sc, 1.7)
+      const onBody = body ? textOnPlate(body, sc, 2.6) : sc.fg
+      const px = radius * scale * popped * remaining(env)
+      if (px > 1) {
+        const teeth = Math.max(10, Math.round(6 * TAU * radius))
+        brush.polys([gearPts(x, y, px, teeth, rot)], rim)
+        brush.dots([[x, y, (body ? 0.96 : 0.93) * px]], body ?? sc.bg)
+        brush.rings([[x, y, 0.86 * px]], body ? onBody : rim, Math.max(1, 0.02 * px), 0.35)
+      }
+      return mainDraw(env, {
+        ...{ ...set, text, x, y, rot },
+        size: scale * popped * Math.min(1, radius / wanted[i]),
+        color: onBody,
+        noHold: plateHold(env),
+        mi: miAt(env, times[i]),
+      })
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** The words lie on drum pads, which light up when their word is struck, and again on the beat. */
+export const knPadGrid = layout({
+  name: 'パッド',
+  tags: ['pop', 'graphic', 'glitch'],
+  w: 0.8,
+  fits: (n) => n >= 2 && n <= 18,
+  enterBias: { cut: 3, pop: 0.8, blur: 0.4, slice: 0.2, wipe: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    round: rng.chance(0.5),
+    flash: rng.pick(['accent', 'accent', 'ink']),
+    beat: rng.chance(0.7),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, beat } = env
+    const { font, round, flash, beat: struck } = cut.params
+    const tall = isPort(env)
+    const words = unitsOf(cut, 6, clamp(Math.ceil(glyphCount(cut.text) / 4), 2, 6))
+    const n = words.length
+    const times = onsets(env, n, { frac: 0.45, gap: 0.34 })
+
+    const cols = tall ? (n <= 3 ? 1 : 2) : n <= 3 ? n : n === 4 ? 2 : 3
+    const rows = Math.ceil(n / cols)
+    const gutter = 0.02 * shortSide(env)
+    const wide = ((tall ? 0.84 : 0.86) * W - gutter * (cols - 1)) / cols
+    const high = Math.min(((tall ? 0.62 : 0.72) * H - gutter * (rows - 1)) / rows, (tall ? 0.8 : 0.75) * wide)
+    const pads = Array.from({ length: cols * rows }, (_, i) => ({
+      x: W / 2 + ((i % cols) - (cols - 1) / 2) * (wide + gutter),
+      y: H / 2 + (Math.floor(i / cols) - (rows - 1) / 2) * (high + gutter),
+    }))
+    const set = { font, track: 0.02 }
+    const sizes = words.map((text) => fitted({ ...set, text }, 0.8 * wide, 0.62 * high, 0.5 * high).size)
+    const most = 1.25 * Math.min(...sizes)
+
+    const brush = furniture(env)
+    brush.a = remaining(env)
+    const thin = Math.max(1.5, 0.003 * shortSide(env))
+    const corner = round ? 0.12 * high : 0
+    const frames = pads.map(({ x, y }, i): Rect => {
+      const e = E.outBack((lt - 0.04 * i) / 0.3, 1.4) * remaining(env)
+      return [x - (wide * e) / 2, y - (high * e) / 2, wide * e, high * e, corner * e]
+    })
+    brush.frames(frames, sc.sub, thin)
+
+    const colour = flash === 'ink' ? sc.ink : accentOn(sc, 1.7)
+    const boxes = words.map((text, i) => {
+      const since = lt - times[i]
+      if (since < 0) return null
+      const { x, y } = pads[i]
+      let light = Math.exp(-6 * since)
+      if (struck && beat && lt > times[n - 1] + 0.4 && beat.index % n === i) {
+        light = Math.max(light, 0.55 * Math.exp(-7 * beat.since))
+      }
+      const strength = 0.1 + 0.9 * light
+      const pad = [
+        x - wide / 2 + thin,
+        y - high / 2 + thin,
+        wide - 2 * thin,
+        high - 2 * thin,
+        corner,
+      ] as const
+      brush.rects([pad], colour, strength)
+      return mainDraw(env, {
+        ...{ ...set, text, x, y },
+        size: Math.min(most, sizes[i]) * (1 + 0.12 * Math.exp(-12 * since)),
+        color: strength > 0.5 ? textOnPlate(colour, sc, 2.6) : sc.fg,
+        noHold: plateHold(env),
+        mi: miAt(env, times[i]),
+      })
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})

@@ -1,0 +1,329 @@
+/** The words are things: they weigh down a plank, roll in like boxes, crash into each other. */
+import type { DrawEnv, FontKey, TextItem } from '../../contract'
+import { clamp, E, lerp, r, rs, wordSpaced } from '../../core'
+import {
+  accentOn,
+  fitted,
+  furniture,
+  isPort,
+  linePoint,
+  miAt,
+  placed,
+  placedPts,
+  plateHold,
+  ray,
+  rectPts,
+  remaining,
+  type Segment,
+  shortSide,
+  textOnPlate,
+  toD,
+  turned,
+  widthOf,
+} from '../../kit'
+import { groupTexts } from '../../lyrics'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, unionBB } from '../../text'
+import { spring } from './kit'
+import { flowUnits } from './word-flow'
+import { onsets, unitsOf } from './word-timing'
+
+const FALL = 0.24 // seconds
+
+/** The words land one by one on a plank, which tips from side to side until the last one levels it. */
+export const knSeesaw = layout({
+  name: 'シーソー',
+  tags: ['pop', 'graphic'],
+  w: 0.8,
+  fits: (n) => n >= 2 && n <= 14,
+  portrait: 0.4,
+  enterBias: { cut: 3, pop: 0.6, blur: 0.5, slice: 0.2, wipe: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    order: rng.pick(['lr', 'lr', 'out']), // as they are read, or from the middle
+    acc: rng.chance(0.5), // the longest words in the accent's colour
+    fulc: rng.pick(['tri', 'tri', 'round']),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, order, acc, fulc } = cut.params
+    const words = unitsOf(cut, 6, 2)
+    const track = 0.03
+    const space = wordSpaced(cut.text) ? 0.4 : 0.22
+    const line = flowUnits(words, 0.78 * W, 0.2 * H, { font, track, space, maxLines: 1, maxSize: 0.17 * H })
+    const { size, places } = line
+    const thick = Math.max(4, 0.1 * size)
+    const half = line.w / 2 + 0.6 * size
+    const pivot = { x: W / 2, y: (isPort(env) ? 0.55 : 0.6) * H }
+
+    const landing = words.map((_, i) => i)
+    if (order === 'out') landing.sort((a, b) => Math.abs(places[a].x) - Math.abs(places[b].x))
+    const times = onsets(env, words.length, { frac: 0.45, gap: 0.4 })
+
+    /** Where the plank comes to rest after so many landings, in degrees. */
+    const weights = words.map(glyphCount)
+    const total = weights.reduce((sum, weight) => sum + weight, 0)
+    const leant = (landed: number) => {
+      if (landed === words.length) return 0
+      const torque = landing.slice(0, landed).reduce((sum, i) => sum + weights[i] * places[i].x, 0)
+      return clamp((30 * torque) / (total * half), -11, 11)
+    }
+    const landed = times.filter((time) => lt >= time + FALL).length
+    let rot = leant(landed)
+    if (landed) rot += (leant(landed - 1) - rot) * spring(lt - times[landed - 1] - FALL, 3.6, 10)
+
+    const brush = furniture(env)
+    brush.a = remaining(env)
+    const grown = E.outExpo(lt / 0.35)
+    const foot = 0.62 * size
+    const under = pivot.y + thick / 2
+    if (fulc === 'round') brush.dots([[W / 2, under + 0.45 * foot, 0.45 * foot * grown]], accentOn(sc, 1.7))
+    else {
+      const [aside, low] = [0.62 * foot * grown, under + foot * grown]
+      const corners = [[W / 2, under] as const, [W / 2 + aside, low] as const, [W / 2 - aside, low] as const]
+      brush.polys([corners], accentOn(sc, 1.7))
+    }
+    const plank = rectPts(-half * grown, -thick / 2, 2 * half * grown, thick)
+    brush.polys([placedPts(plank, pivot.x, pivot.y, rot)], sc.sub, 0.9)
+
+    const boxes = landing.map((i, rank) => {
+      const since = lt - times[rank]
+      if (since < 0) return null
+      const high = 1 - clamp(since / FALL)
+      const squash = since > FALL ? 0.22 * Math.exp(-11 * (since - FALL)) : 0
+      const up = thick / 2 + (0.54 - 0.5 * squash) * size
+      const [x, y] = toD({ ...pivot, rot }, places[i].x, -up)
+      return mainDraw(env, {
+        text: words[i],
+        font,
+        size,
+        track,
+        x,
+        y: y - 0.55 * H * high ** 2,
+        rot: rot * (1 - high),
+        sx: 1 + 0.6 * squash,
+        sy: 1 - squash,
+        color: acc && weights[i] === Math.max(...weights) ? accentOn(sc, 1.7) : sc.fg,
+        mi: miAt(env, times[rank]),
+      })
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** A box of w x h that rolls to the left over its corners. `q` counts the quarter turns; x is the middle of its way. */
+const tumbling = (w: number, h: number, q: number, turns: number) => {
+  const step = Math.min(turns - 1, Math.floor(q))
+  const lying = step % 2 === 0
+  const [wide, high] = lying ? [w, h] : [h, w]
+  const corner = -Math.ceil(step / 2) * h - Math.floor(step / 2) * w
+  const phase = -90 * E.inOutSine(q - step)
+  const [x, y] = turned(wide / 2, -high / 2, phase)
+  return { x: corner + x, y, rot: phase - 90 * step }
+}
+
+/** The words come rolling in from the right, corner over corner, and settle on their line. */
+export const knTumble = layout({
+  name: '箱転がし',
+  tags: ['pop', 'graphic'],
+  w: 0.8,
+  fits: (n) => n >= 2 && n <= 16,
+  enterBias: { cut: 3.5, pop: 0.3, blur: 0.4, slice: 0.1, wipe: 0.1 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    box: rng.pick(['plate', 'frame', 'none']),
+    acc: rng.int(0, 5), // the word in the accent's colour, counted round and round
+    floor: rng.chance(0.7),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt } = env
+    const { font, box, acc, floor } = cut.params
+    const words = unitsOf(cut, 5, 2)
+    const times = onsets(env, words.length, { frac: 0.42, gap: 0.36 })
+    const { size, places } = flowUnits(words, 0.82 * W, (isPort(env) ? 0.4 : 0.3) * H, {
+      ...{ font, track: 0.02, lead: 1.6, maxSize: 0.2 * H },
+      space: wordSpaced(cut.text) ? 0.5 : 0.3,
+    })
+    const pad = 0.14 * size
+    const h = size + 2 * pad
+    const thin = Math.max(1.5, 0.0025 * shortSide(env))
+    const left = remaining(env)
+
+    if (floor) {
+      const grown = E.outExpo(lt / 0.4) * left
+      const firsts = places.filter(({ li }, i) => places[i - 1]?.li !== li)
+      const lasts = places.filter(({ li }, i) => places[i + 1]?.li !== li)
+      const floors = firsts.map((first, li): Segment => {
+        const x0 = W / 2 + first.x - first.w / 2 - 3 * pad
+        const x1 = W / 2 + lasts[li].x + lasts[li].w / 2 + 3 * pad
+        const y = H / 2 + first.y + h / 2 + thin
+        return [lerp(x1, x0, grown), y, x1, y]
+      })
+      furniture(env).segs(floors, sc.sub, thin, 0.8)
+    }
+
+    const boxes = words.map((text, i) => {
+      const since = lt - times[i]
+      if (since < 0) return null
+      const w = places[i].w + 2 * pad
+      const rest = W / 2 + places[i].x - w / 2
+      const rounds = clamp(Math.ceil((W - rest) / (2 * (w + h))), 1, 3)
+      const length = 0.5 * (0.7 + 0.3 * rounds)
+      const squash = since > length ? 0.1 * Math.exp(-14 * (since - length)) : 0
+      const roll = tumbling(w, h, 4 * rounds * clamp(since / length), 4 * rounds)
+      const x = rest + 2 * rounds * (w + h) + roll.x
+      const y = H / 2 + places[i].y + h / 2 + roll.y + 0.5 * squash * h
+      const rot = since < length ? roll.rot : 0
+      const [sx, sy] = [1 + 0.5 * squash, 1 - squash]
+
+      const bright = i === acc % words.length
+      const plate = bright ? accentOn(sc, 1.7) : sc.ink
+      if (box !== 'none') {
+        placed(ctx, x, y, rot, 1, () => {
+          const area = [(-w / 2) * sx, (-h / 2) * sy, w * sx, h * sy] as const
+          if (box === 'plate') env.rect(...area, plate, left, false)
+          else env.rrect(...area, 2, null, left, false, sc.fg, thin)
+        })
+      }
+      const colour = bright ? accentOn(sc, 1.7) : sc.fg
+      return mainDraw(env, {
+        ...{ text, font, size, track: 0.02, x, y, rot, sx, sy },
+        color: box === 'plate' ? textOnPlate(plate, sc, 2.6) : colour,
+        plain: box === 'plate',
+        noHold: since < length || (box !== 'none' && plateHold(env)),
+        mi: miAt(env, times[i]),
+      })
+    })
+    return boxes.reduce(unionBB, null)
+  },
+})
+
+/** The words in two halves, as even as can be. A single word has no second half. */
+const halvesOf = (text: string, words: readonly string[]): string[] => {
+  const weights = words.map(glyphCount)
+  const total = weights.reduce((sum, weight) => sum + weight, 0)
+  const off = (at: number) =>
+    Math.abs(weights.slice(0, at).reduce((sum, weight) => sum + weight, 0) - total / 2)
+  const joints = words.map((_, i) => i).slice(1)
+  if (!joints.length) return [...words]
+  const at = joints.reduce((a, b) => (off(b) < off(a) ? b : a))
+  return groupTexts(text, [words.slice(0, at), words.slice(at)])
+}
+
+interface Half extends Pick<TextItem, 'text' | 'font' | 'size'> {
+  w: number
+  /** It comes from the left or from above: -1, or from the other end: 1. */
+  side: number
+  /** Its middle at rest. */
+  x: number
+  y: number
+}
+
+/** Both halves as they stand at last: side by side, in a tall frame one over the other. */
+const standing = (env: DrawEnv, [a, b = '']: string[], font: FontKey): Half[] => {
+  const { W, H, cut } = env
+  const set = { font, track: 0.02 }
+  const spaced = wordSpaced(cut.text)
+  const sizeOf = (text: string, high: number, most: number) =>
+    fitted({ ...set, text }, 0.86 * W, high * H, most).size
+  const tall = isPort(env)
+  const texts = b ? [a, b] : [a]
+  const size = tall
+    ? Math.min(...texts.map((text) => sizeOf(text, 0.2, 0.3 * W)))
+    : sizeOf(texts.join(spaced ? ' ' : ''), 0.3, 0.24 * H)
+  const widths = texts.map((text) => widthOf({ ...set, text, size }))
+  const gap = b ? (spaced ? 0.35 : 0.14) * size : 0
+  const whole = widths.reduce((sum, w) => sum + w, gap)
+  return texts.map((text, i) => {
+    const side = i ? 1 : -1
+    const half = { text, font, size, w: widths[i], side }
+    if (tall) return { ...half, x: W / 2, y: H / 2 + (b ? 0.62 * size * side : 0) }
+    return { ...half, x: W / 2 + (side * (whole - widths[i])) / 2, y: H / 2 }
+  })
+}
+
+/** The two halves of the line race at each other from opposite edges and crash, and sparks fly. */
+export const knCollide = layout({
+  name: '正面衝突',
+  tags: ['pop', 'graphic', 'glitch'],
+  w: 0.9,
+  fits: (n) => n >= 2 && n <= 16,
+  enterBias: { cut: 3.5, pop: 0.3, blur: 0.4, slice: 0.2, wipe: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    acc: rng.pick(['A', 'B', 'none']), // the half in the accent's colour
+    spark: rng.chance(0.8),
+    at: rng.range(0.28, 0.36), // when they meet
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, step } = env
+    const { font, acc, spark, at } = cut.params
+    const { seed } = cut
+    const tall = isPort(env)
+    const halves = standing(env, halvesOf(cut.text, unitsOf(cut, 8, 2)), font)
+    const { size } = halves[0]
+    const meet = clamp(0.65 * at * cut.dur, 0.25, 0.55)
+    const since = lt - meet
+    const q = clamp(lt / meet)
+    const thin = Math.max(1.5, 0.0028 * shortSide(env))
+    const brush = furniture(env)
+    brush.a = remaining(env)
+
+    // So far that both start beyond the frame.
+    const way = Math.max(
+      ...halves.map(({ x, y, w, side }) => {
+        const [from, length, reach] = tall ? [y, H, 0.7 * size] : [x, W, w / 2 + 0.2 * size]
+        return (side < 0 ? from : length - from) + reach
+      }),
+    )
+    const off = since < 0 ? way * (1 - q ** 1.6) : 0.28 * size * Math.exp(-6 * since) * Math.sin(15 * since)
+    const squash = since < 0 ? 1 : 1 - 0.22 * Math.exp(-14 * since)
+    const tremble = since > 0 ? 0.05 * size * Math.exp(-9 * since) : 0
+
+    const boxes = halves.map(({ side, w, ...half }, i) => {
+      const [x, y] = linePoint(tall, side * off, 0)
+      const it = { ...half, x: half.x + x, y: half.y + y }
+      if (since < 0 && lt > 0.02) {
+        const trail = [-2, -1, 0, 1, 2].map((j): Segment => {
+          const aside = -side * j * (tall ? 0.3 : 0.19) * size
+          const from = side * (tall ? 0.7 * size : w / 2 + 0.2 * size)
+          const to = from + side * size * (1.2 + 1.6 * r(seed, j + 2, 7))
+          const [x0, y0] = linePoint(tall, from, aside)
+          const [x1, y1] = linePoint(tall, to, aside)
+          return [it.x + x0, it.y + y0, it.x + x1, it.y + y1]
+        })
+        brush.segs(trail, sc.sub, thin, 0.7 * q)
+      }
+      return mainDraw(env, {
+        ...it,
+        track: 0.02,
+        x: it.x + tremble * rs(seed, step, side, 1),
+        y: it.y + tremble * rs(seed, step, side, 2),
+        sx: tall ? 1 : squash,
+        sy: tall ? squash : 1,
+        color: acc === 'AB'[i] ? accentOn(sc, 1.7) : sc.fg,
+        mi: 0,
+      })
+    })
+
+    const left = 1 - since / 0.45
+    if (spark && since > 0 && left > 0) {
+      const [a, b] = halves
+      const x = tall || !b ? W / 2 : (a.x + a.w / 2 + b.x - b.w / 2) / 2
+      const sparks = Array.from({ length: 12 }, (_, j) => {
+        const from = size * (0.25 + 2.2 * since)
+        return ray(x, H / 2, 30 * j + 18 * r(seed, j, 9), from, from + 0.5 * size * left * brush.a)
+      })
+      brush.segs(sparks, accentOn(sc, 1.7), 1.4 * thin, left)
+    }
+    return boxes.reduce(unionBB, null)
+  },
+})
