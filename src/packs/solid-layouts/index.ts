@@ -5,19 +5,21 @@ import * as cloth from './cloth'
 import * as heapsAndBlocks from './heaps-and-blocks'
 import * as letterGrids from './letter-grids'
 import * as lightAndGlass from './light-and-glass'
+import * as openings from './openings'
 import * as pendulum from './pendulum'
 import * as signs from './signs'
 import * as toyLetters from './toy-letters'
 import * as toys from './toys'
 import * as turningSolids from './turning-solids'
+import * as walls from './walls'
 
 export const solidLayouts: Pack = {
   name: 'layoutsD',
   layout: inOrder(
     `
     cube cylinder flipCards accordion flag ribbon pendulum pile blocks balloons magnets tiles bulbs
-    ledScroll billboard crowdBubbles crossword wordSearch puzzle shadowPlay kaleido dominoes (burst)
-    fisheye (wall origami zipper sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig stencil)
+    ledScroll billboard crowdBubbles crossword wordSearch puzzle shadowPlay kaleido dominoes burst fisheye
+    wall origami zipper (sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig) stencil
     `,
     cardsAndFolds,
     cloth,
@@ -27,6 +29,8 @@ export const solidLayouts: Pack = {
     toyLetters,
     signs,
     turningSolids,
+    walls,
+    openings,
     lightAndGlass,
     toys,
     letterGrids,

@@ -250,7 +250,7 @@ const hide = (env: DrawEnv, rows: string[], dir: string, pad: number) => {
     lines = n + 2 * pad
     columns = Math.max(5, Math.round((1.1 * lines * W) / H))
   } else if (dir === 'h') {
-    columns = n + 2 * pad
+    columns = Math.max(5, n + 2 * pad)
     lines = port ? Math.max(7, Math.round(1.4 * columns)) : Math.max(5, Math.round(0.5 * columns))
     if (port && columns > 9) columns = n + 1
     lines = Math.max(lines, 2 * rows.length + 1)
