@@ -144,9 +144,10 @@ interface Speech {
 
 /** A speech balloon and its tail, whose tip points down and back to the middle. */
 const speechPts = ({ shape, x, y, w, h, side }: Speech): [balloon: Point[], tail: Point[]] => {
+  const base = shape === 'shout' ? 0.25 : 0.37
   const tail = clockwise([
-    [x + 0.12 * w * side, y + 0.37 * h],
-    [x + 0.2 * w * side, y + 0.37 * h],
+    [x + 0.12 * w * side, y + base * h],
+    [x + 0.2 * w * side, y + base * h],
     [x + 0.08 * w * side, y + 0.8 * h],
   ])
   if (shape === 'rect') return [roundedRect([x - w / 2, y - h / 2, w, h], 0.35 * h, 8), tail]
@@ -192,7 +193,7 @@ const drawCrowd = (env: DrawEnv, about: Speech, size: number, { sf, style, count
     .filter(({ x, y }) => Math.abs(x - about.x) >= clear.w || Math.abs(y - about.y) >= clear.h)
     .filter(({ cx, cy }) => {
       const [dx, dy] = [Math.abs(cx - about.x) - about.w / 2, Math.abs(cy - about.y) - about.h / 2]
-      return dx >= 0.42 * cell.w || dy >= 0.42 * cell.h
+      return dx >= 0.4 * cell.w || dy >= 0.34 * cell.h
     })
     .filter(({ cx, cy }) => Math.abs(cx - tip.x) >= cell.w / 2 || cy - cell.h / 2 >= tip.y || cy < about.y)
     .sort((a, b) => a.turn - b.turn)
@@ -204,22 +205,22 @@ const drawCrowd = (env: DrawEnv, about: Speech, size: number, { sf, style, count
   const line = Math.max(1.2, 0.0025 * shortSide(env))
   for (const [i, place] of free.slice(0, count).entries()) {
     const since = ltb - 0.05 - r(seed, i, 5) * Math.min(0.6, 0.25 * dur)
-    const life0 = Math.max(0, Math.floor(since / life))
-    const age = since - life0 * life
+    const past = Math.max(0, Math.floor(since / life)) // lives that it has had
+    const age = since - past * life
     const e = E.outBack(age / 0.22, 2.2) * (1 - E.inCubic((age - life + 0.2) / 0.2)) * remaining(env)
     if (e <= 0.01) continue
-    const key = 7 * i + life0
+    const key = 7 * i + past
     const spoken = h(seed, key, 41) % 10 < 6 ? pieces[h(seed, key, 42) % pieces.length] : undefined
     const text = spoken ?? REACTIONS[h(seed, key, 43) % REACTIONS.length]
     const em = brush.widthOf(text, { size: 1 }) + 1.4
-    const print = { size: Math.min(small * rr(0.8, 1.15, seed, i, life0), (0.96 * cell.w) / em) }
+    const print = { size: Math.min(small * rr(0.8, 1.15, seed, i, past), (0.96 * cell.w) / em) }
     const w = em * print.size
     // It stays in its cell, so that none covers another.
     const [mx, my] = [(cell.w - w) / 2, cell.h / 2 - 1.6 * print.size]
-    const x = place.x + 0.18 * cell.w * rs(seed, i, life0, 44)
-    const y = place.y + 0.14 * cell.h * rs(seed, i, life0, 45)
+    const x = place.x + 0.18 * cell.w * rs(seed, i, past, 44)
+    const y = place.y + 0.14 * cell.h * rs(seed, i, past, 45)
     const balloon: Speech = {
-      shape: r(seed, i, life0, 8) < 0.5 ? 'rect' : 'round',
+      shape: r(seed, i, past, 8) < 0.5 ? 'rect' : 'round',
       x: clamp(x, place.cx - mx, place.cx + mx),
       y: clamp(y, place.cy - my, place.cy + my),
       w: w * e,
@@ -260,24 +261,23 @@ export const crowdBubbles = layout({
     const port = isPort(env)
     const text = rowsOf(cut.text, port ? 5 : 8).join('\n')
     const set = { text, font, track: 0.03, lead: 1.15, x: W / 2, y: 0 }
-    const lyric = fitted(set, (port ? 0.62 : 0.46) * W, (port ? 0.22 : 0.3) * H, 0.15 * shortSide(env))
-    const { size } = lyric
-    const { w, h } = restBox(lyric)
-    const [wide, high] = [w + 1.4 * size, h + 1.1 * size]
-    const grown = big === 'rect' ? 1 : Math.max(1, Math.hypot(w / wide, h / high)) // a round one must hold its corners
-    const whole = { shape: big, x: W / 2, y: 0, w: grown * wide, h: grown * high, side }
-    whole.y = H / 2 - 0.05 * whole.h
+    const most = fitted(set, (port ? 0.62 : 0.46) * W, (port ? 0.22 : 0.3) * H, 0.15 * shortSide(env)).size
+    const em = restBox({ ...set, size: 1 })
+    const [wide, high] = [em.w + 1.4, em.h + 1.1]
+    const k = big === 'rect' ? 1 : Math.max(1, Math.hypot(em.w / wide, em.h / high)) // a round one holds the corners, too
+    const [w, h] = big === 'shout' ? [1.25 * k * wide, 1.3 * k * high] : [k * wide, k * high]
+    const size = Math.min(most, ((big === 'shout' ? 0.82 : 0.92) * W) / w, (0.46 * H) / h) // the crowd needs room
+    const whole = { shape: big, x: W / 2, y: H / 2 - 0.05 * high * size, w: w * size, h: h * size, side }
     if (env.pass === 'main') drawCrowd(env, whole, size, cut.params)
 
     const light = lightOf(sc)
     const colour = firstOK([sc.accent, light], (c) => contrast(c, sc.bg) >= 1.8, light)
     const q = E.outBack((lt - 0.05) / 0.3, 1.8) * (1 - 0.2 * E.inCubic(pOut))
-    const [kw, kh] = big === 'shout' ? [1.25 * q, 1.3 * q] : [q, q]
-    const balloon = speechPts({ ...whole, w: kw * whole.w, h: kh * whole.h })
+    const balloon = speechPts({ ...whole, w: q * whole.w, h: q * whole.h })
     const brush = furniture(env)
     brush.a = remaining(env)
     brush.polys(balloon, colour, 1, { ghosts: gIn(env) })
     const print = { size: size * Math.min(1, q + 0.2), y: whole.y, color: textOnPlate(colour, sc) }
-    return mainDraw(env, { ...lyric, ...print, ...onPlate(env, 0.12) })
+    return mainDraw(env, { ...set, ...print, ...onPlate(env, 0.12) })
   },
 })

@@ -120,7 +120,7 @@ export const pile = layout({
       const below = texts.slice(row + 1).join('').length // they land first
       const turns = things.map(({ i }) => i)
       if (order !== 'ltr') turns.sort((a, b) => r(seed, row, a, 21) - r(seed, row, b, 21))
-      return things.map(({ ch, i, at }, _j) => {
+      return things.map(({ ch, i, at }) => {
         const from = 0.08 + (below + (order === 'ltr' ? i : turns.indexOf(i))) * between
         const fallen = (lt - from) / takes
         if (fallen < 0) return null

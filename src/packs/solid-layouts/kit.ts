@@ -103,7 +103,7 @@ export const grown = <I extends { size: number }>(glyph: I, margin: number, colo
 
 /** The rim of a thick letter, which is drawn under its face. The face doesn't grow, or many characters would close. */
 export const rimOf = <I extends { size: number }>(sc: Scheme, glyph: I, colour: string) =>
-  grown(glyph, 0.12, best([shade(sc, colour, -0.65), shade(sc, colour, 0.65)], colour))
+  grown(glyph, 0.12, best([shade(sc, colour, -0.78), shade(sc, colour, 0.78)], colour))
 
 // ----------------------------------------------------------------------------------------------- the faces
 
@@ -153,12 +153,10 @@ export const travel = (points: readonly Point[]) => {
     length,
     at(distance: number) {
       const s = clamp(distance, 0, length)
-      const i = Math.max(
-        1,
-        ends.findIndex((end) => end >= s),
-      )
+      const next = ends.findIndex((end) => end >= s)
+      const i = Math.max(1, next)
       const [[x0, y0], [x1, y1]] = [points[i - 1], points[i]]
-      const f = (s - ends[i - 1]) / (ends[i] - ends[i - 1])
+      const f = (s - ends[i - 1]) / Math.max(1e-9, ends[i] - ends[i - 1])
       return { x: lerp(x0, x1, f), y: lerp(y0, y1, f), angle: Math.atan2(y1 - y0, x1 - x0) }
     },
   }

@@ -142,22 +142,21 @@ export const bulbs = layout({
 
     const radius = clamp(0.075 * size, 4, 0.022 * short)
     const pointing = ([x, y]: Point): Point => [cx + dir * (x - cx), y]
-    const outline = !arrow
-      ? roundedRect([x0, y0, w, h], 0.3 * size, 8)
-      : [
-          [x0, y0] as const,
-          [x1, y0] as const,
-          [x1, y0 - 0.12 * h] as const,
-          [x1 + 0.5 * h, cy] as const,
-          [x1, y1 + 0.12 * h] as const,
-          [x1, y1] as const,
-          [x0, y1] as const,
-        ].map(pointing)
+    const arrowPts: Point[] = [
+      [x0, y0],
+      [x1, y0],
+      [x1, y0 - 0.12 * h],
+      [x1 + 0.5 * h, cy],
+      [x1, y1 + 0.12 * h],
+      [x1, y1],
+      [x0, y1],
+    ]
+    const outline = arrow ? arrowPts.map(pointing) : roundedRect([x0, y0, w, h], 0.3 * size, 8)
     /** Where a ring of bulbs runs, inside the board's edge. */
     const ringAt = (inset: number): Point[] => {
+      const rect: Rect = [x0 + inset, y0 + inset, w - 2 * inset, h - 2 * inset]
+      if (!arrow) return roundedRect(rect, 0.3 * size - inset / 2, 8)
       const [top, bottom] = [y0 + inset, y1 - inset]
-      if (!arrow)
-        return roundedRect([x0 + inset, top, w - 2 * inset, bottom - top], 0.3 * size - inset / 2, 8)
       const tip = x1 + 0.5 * h - 1.28 * inset
       const neck = tip - (bottom - top) / 2.48
       const ring: Point[] = [
@@ -226,8 +225,9 @@ const ledPanel = <R>(
   const [x, y, w, h] = panel
   const { ctx, scale } = env
   const left = remaining(env)
-  const side = Math.max(3, Math.ceil(pitch * scale))
+  const side = 2 * Math.ceil(pitch * scale)
   const cover = (kind: 'dot' | 'mask', colour: string) => {
+    if (pitch * scale < 3) return // the dots would only flicker
     const dots = ctx.createPattern(ledTile(kind, colour, side), 'repeat')!
     dots.setTransform({ a: pitch / side, d: pitch / side, e: env.W / 2, f: y })
     env.rect(x, y, w, h, dots, left, false)
@@ -286,7 +286,7 @@ export const ledScroll = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, lt, ltb, scale } = env
+    const { W, H, cut, sc, lt, ltb } = env
     const { font, col, info, mods, y } = cut.params
     const { dur } = cut
     const text = flat(cut.text)
@@ -294,9 +294,8 @@ export const ledScroll = layout({
     const short = shortSide(env)
     const set = { text, font, track: 1 / DOTS }
     const em = widthOf({ ...set, size: 100 }) / 100
-    const wanted = clamp((0.81 * W) / Math.max(0.5, em), 0.1 * short, 0.2 * short)
-    const pitch = Math.max(2, Math.floor((wanted / DOTS) * scale)) / scale // whole pixels a dot
-    const size = DOTS * pitch
+    const size = clamp((0.81 * W) / Math.max(0.5, em), 0.1 * short, 0.2 * short)
+    const pitch = size / DOTS
 
     const rim = 0.2 * size
     const stripH = info === 'none' ? 0 : 0.56 * size
@@ -354,8 +353,7 @@ export const ledScroll = layout({
         const arrives = E.outCubic(lt / clamp(0.28 * dur, 0.35, 0.9))
         const leaves = Math.max(0.2, cut.outDur || 0.3)
         const gone = E.inCubic((lt - dur + leaves) / leaves)
-        const x = lerp(right + long / 2, W / 2, arrives) - gone * (W / 2 - left + long / 2)
-        return write(x)
+        return write(lerp(right + long / 2, W / 2, arrives) - gone * (W / 2 - left + long / 2))
       }
       const period = long + 2 * size
       const run = ltb * Math.max(0.35 * W, period / Math.max(0.8, 0.9 * dur))

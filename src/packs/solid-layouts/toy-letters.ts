@@ -1,4 +1,5 @@
 /** The lyric spelt with toy letters: magnets on a fridge, tiles of a word game. */
+import type { Point } from '../../contract'
 import {
   clamp,
   DEG,
@@ -231,19 +232,12 @@ export const tiles = layout({
       const y = H / 2 + (r - (rows.length - 1) / 2) * 1.75 * k
       const shelf = y + 0.42 * k
       const half = ((1.08 * count + 0.5) * k * (0.3 + 0.7 * there * brush.a)) / 2
-      /** A quad from a height to another, each end moved to the right or, mirrored, inwards. */
-      const slab = (
-        y0: number,
-        y1: number,
-        left: readonly [number, number],
-        right: readonly [number, number],
-      ) => [
-        [W / 2 - half + left[0] * k, shelf + y0 * k] as const,
-        [W / 2 + half + right[0] * k, shelf + y0 * k] as const,
-        [W / 2 + half + right[1] * k, shelf + y1 * k] as const,
-        [W / 2 - half + left[1] * k, shelf + y1 * k] as const,
+      /** A line along the rack, `down` from the shelf; its ends are moved to the right. */
+      const along = (down: number, left: number, right: number): Point[] => [
+        [W / 2 - half + left * k, shelf + down * k],
+        [W / 2 + half + right * k, shelf + down * k],
       ]
-      brush.polys([slab(0.34, 0.42, [0.06, 0.2], [0.06, 0.2])], color, 0.25 * there)
+      brush.polys([[...along(0.34, 0.06, 0.06), ...along(0.42, 0.2, 0.2).reverse()]], color, 0.25 * there)
       brush.rects([[W / 2 - half, shelf - 0.12 * k, 2 * half, 0.14 * k]], shade(sc, wood, -0.3), there)
 
       const shown = all
@@ -280,9 +274,9 @@ export const tiles = layout({
           const glyph = { text: ch, font, size: 0.6 * k, x: -0.06 * k, y: -0.05 * k, color }
           return lyricOn(env, flat, { ...glyph, ...onPlate(env, 0.12 + i * between) })
         })
-      brush.polys([slab(0.02, 0.34, [0, 0.06], [0, -0.06])], wood, there, { ghosts })
-      const lip = [W / 2 - half, shelf + 0.02 * k, W / 2 + half, shelf + 0.02 * k] as const
-      brush.segs([lip], shade(sc, wood, 0.3), Math.max(1, 0.02 * k), there)
+      const front = [...along(0.02, 0, 0), ...along(0.34, 0.06, -0.06).reverse()]
+      brush.polys([front], wood, there, { ghosts })
+      brush.stroke(front.slice(0, 2), shade(sc, wood, 0.3), Math.max(1, 0.02 * k), there)
       return shown
     })
 
