@@ -17,7 +17,6 @@ import {
   pathPoly,
   pointAt,
   radial,
-  type Stop,
   shortSide,
   tintC,
   wrap,
@@ -341,28 +340,27 @@ export const vignettePulse = backdrop({
     const { W, H, sc, t, beat } = env
     const [first, second = first] = hues(sc)
     const pulse = beat ? 0.62 + 0.38 * Math.exp(-4 * beat.since) : 0.75 + 0.25 * Math.sin(TAU * rate * t)
-    const strength = k * pulse * (isDark(sc.bg) ? 1 : 0.8)
-    const e = fadeIn(env, 0.8)
+    const strength = k * fadeIn(env, 0.8) * pulse * (isDark(sc.bg) ? 1 : 0.8)
     const reach = Math.hypot(W, H) / 2
-    // Nearly opaque and faintly coloured: of a strong colour that is nearly clear, one would see the steps.
-    const colours = [first, second].map((colour) => mix(sc.bg, colour, 0.77 * strength))
-    // Nowhere is it quite clear: one would see where it begins.
-    const stops = (colour: string, power: number) =>
-      [0, 0.2, 0.4, 0.6, 0.8, 1].map((far): Stop => [far, rgba(colour, e * (0.02 + 0.98 * far ** power))])
+    const colours = [first, second].map((colour) => mix(sc.bg, colour, 0.7))
     drawLow(env, 6, (pen) => {
-      const lay = (light: CanvasGradient) => {
-        pen.fillStyle = light
-        pen.fillRect(0, 0, W, H)
-      }
       if (!two) {
+        const [colour] = colours
+        const stops = faded(
+          strength,
+          [0, 0, colour],
+          [0.3, 0.14, colour],
+          [0.6, 0.45, colour],
+          [1, 1.1, colour],
+        )
         const clear = 0.32 * shortSide(env) * (1.08 - 0.12 * pulse)
-        lay(radial(pen, W / 2, H / 2, 1.05 * reach, stops(colours[0], 1.8), clear))
+        pen.fillStyle = radial(pen, W / 2, H / 2, 1.05 * reach, stops, clear)
+        pen.fillRect(0, 0, W, H)
         return
       }
       for (const [i, colour] of colours.entries()) {
         const radius = reach * (1.25 + 0.08 * Math.sin(0.6 * t + 1.7 * i))
-        const fromRim = stops(colour, 2).map(([far, light]): Stop => [1 - far, light])
-        lay(radial(pen, i * W, i * H, radius, fromRim.reverse()))
+        glow(pen, i * W, i * H, radius, faded(strength, [0, 1, colour], [0.45, 0.35, colour], [1, 0, colour]))
       }
     })
   },

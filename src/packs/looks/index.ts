@@ -1,4 +1,8 @@
 import { inOrder, type Pack } from '../pack'
+import * as backdropLights from './backdrop-lights'
+import * as backdropPatterns from './backdrop-patterns'
+import * as backdropPlanes from './backdrop-planes'
+import * as backdropScreens from './backdrop-screens'
 import * as camJolts from './cam-jolts'
 import * as camTravels from './cam-travels'
 import * as effectCovers from './effect-covers'
@@ -25,10 +29,16 @@ export const looks: Pack = {
     fills,
     letterShapes,
   ),
-  bg: inOrder(`
-    (halftoneFade bigStripes splitH splitDiag gradientSweep spotlight tvBars checker bigChar speedLines
-    scanBars dotGrid retroGrid bokehBg particlesBg ripples polka letterbox noiseField)
-  `),
+  bg: inOrder(
+    `
+    halftoneFade bigStripes splitH splitDiag gradientSweep spotlight tvBars checker bigChar speedLines
+    scanBars dotGrid retroGrid bokehBg particlesBg ripples polka letterbox noiseField
+    `,
+    backdropPatterns,
+    backdropPlanes,
+    backdropScreens,
+    backdropLights,
+  ),
   cam: inOrder(
     `
     pullOut panL panR tiltUp dutch handheld beatPunch whipIn crashZoom bounce roll driftDiag shakeHard
