@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { house } from '../../host/house'
-import type { DrawEnv } from '../../src/contract'
+import type { Cut, DrawEnv } from '../../src/contract'
 import { caches, rng } from '../../src/core'
 import { PACKS } from '../../src/packs'
 import { registerPack } from '../../src/packs/pack'
@@ -87,4 +87,23 @@ test('without conic gradients the two hues still share the frame, and stand stil
   } finally {
     Object.assign(surface, { createConicGradient })
   }
+})
+
+test('ripples follow the beat, and of quick beats only the even ones', () => {
+  const rings = (index: number, since: number, len: number) =>
+    draw('ripples', 3, { ...WIDE, beat: { index, since, len } })
+  expect(difference(rings(7, 0.1, 0.3), rings(6, 0.4, 0.3))).toBe(0)
+  expect(difference(rings(7, 0.1, 0.5), rings(6, 0.6, 0.5))).toBeGreaterThan(0)
+  // No beat can be shorter: music this quick has none to follow.
+  expect(difference(rings(7, 0.1, 0.2), draw('ripples', 3, WIDE))).toBe(0)
+})
+
+test('the giant character is the first that is no mark, if there is one', () => {
+  const giant = (lineText: string) => {
+    const cut = { text: '', lineText, start: 0, index: 0 } as Cut
+    return draw('bigChar', 3, { ...WIDE, cut })
+  }
+  expect(difference(giant('「 夜明け'), giant('夜'))).toBe(0)
+  expect(ink(giant('……'))).toBeGreaterThan(0)
+  expect(ink(giant(' '))).toBe(0)
 })

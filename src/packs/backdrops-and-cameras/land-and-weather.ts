@@ -111,7 +111,7 @@ export const rainWindow = backdrop({
       const y = y0 + 1.15 * H * E.inQuad(q)
       const x = q ? x0 + 0.006 * U * Math.sin(18 * q + i) : x0
       if (q) {
-        ctx.globalAlpha = 0.55 * e * (1 - 0.5 * q)
+        ctx.globalAlpha = 0.55 * e * (1 - q * q)
         ctx.strokeStyle = water
         ctx.lineWidth = 0.45 * radius
         ctx.beginPath()
