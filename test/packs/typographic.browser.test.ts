@@ -19,6 +19,17 @@ test.each<[string, string, Scene, string[]]>([
   ['tyRuby', '花さっー、', { params: { up: true, idx: false } }, ['SA', '花さっー、']],
   ['tyRuby', '花さ', { params: { up: false, idx: true } }, ['sa', '花さ', '0102']],
   ['tyBaseline', '夢の声', { params: { right: true } }, ['夢の声', '013']],
+  ['tyIndexTable', 'かー花', { params: { head: false } }, ['か01KA', 'ー02U+30FC', '花03U+82B1']],
+  ['tyIndexTable', 'I love you', { params: { head: true } }, ['No.CHARS', 'I0101', 'love0204', 'you0303']],
+  [
+    'tyErode',
+    '夢の声だ',
+    { params: { mode: 'grow', idx: true } },
+    ['夢01', '夢の02', '夢の声03', '夢の声だ04'],
+  ],
+  ['tyErode', 'I love you', { params: { mode: 'erode', idx: false } }, ['Iloveyou', 'Ilove', 'I']],
+  ['tyVRuler', 'か花', { params: { lab: 'roma' } }, ['かKA', '花01:25.45']],
+  ['tyStatCount', '夢の声', { at: 0.1 }, ['00', '夢の声', '文字/CHARACTERS', 'LINE05─01:23.45']],
 ])('%s shows %s with %j: %j', (key, text, scene, lines) => {
   expect(linesOf(layouts[key], text, scene)).toEqual(lines)
 })
@@ -38,4 +49,28 @@ test('the cross is read across and down through its key, and stands in the middl
     expect((box!.x0 + box!.x1) / 2).toBeCloseTo(W / 2, -1)
     expect((box!.y0 + box!.y1) / 2).toBeCloseTo(H / 2, -1)
   }
+})
+
+test('justified lines end at one edge, however many glyphs they hold', () => {
+  const scene = { words: ['君の', 'ことを', '忘れない'], params: { rules: false, align: 'left' } }
+  const { glyphs } = drawn(layouts.tyJustify, scene.words.join(''), scene)
+  const ends = glyphs.filter(({ ch }) => 'のをい'.includes(ch)).map(({ x, px }) => x + px / 2)
+  expect(ends).toHaveLength(3)
+  for (const end of ends) expect(end).toBeCloseTo(ends[0], -1)
+})
+
+test('a square that is read down begins at its right', () => {
+  const scene = { params: { order: 'tate', frame: false } }
+  expect(linesOf(layouts.tySquare, '夜明けの色を見', scene, 'x')).toEqual(['見', 'の色を', '夜明け'])
+})
+
+test.each([
+  ['夢の声が聞こえる', '聞こえる', '聞こえる'],
+  ['this is all', 'is', 'is'],
+  ['君の声が聞こえる', '君の声が聞こえる', '君'],
+  ['Love is all', 'Love is all', 'Love'],
+])('in the line %s of the cut %s, %s stands out', (lineText, text, focus) => {
+  const { glyphs, box } = drawn(layouts.tyLineFocus, text, { lineText })
+  const inBox = glyphs.filter(({ x }) => x > box!.x0 && x < box!.x1)
+  expect(inBox.map(({ ch }) => ch).join('')).toBe(focus)
 })

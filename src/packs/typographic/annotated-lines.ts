@@ -1,13 +1,13 @@
 /** The lyric as a proof sheet: readings over its glyphs, rules under its lines, and everything numbered. */
 import type { BBox, Point } from '../../contract'
 import { E, isHira, isKanji, isKata, romaji } from '../../core'
-import { accentOn, fitted, glyphPts, mainLines, pad2, presence, type Segment, splitL } from '../../kit'
+import { accentOn, fitted, glyphPts, pad2, presence, type Segment, splitL } from '../../kit'
 import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { groupLines, hair, kanjiEnd, keyIndex, noteSize, pencil } from './kit'
+import { blockLines, groupLines, hair, kanjiEnd, keyIndex, noteSize, pencil, spacedWords } from './kit'
 
 /** Over each kana stands how it is read, over each kanji a bracket; under the glyphs their numbers. */
 export const tyRuby = layout({
@@ -25,7 +25,7 @@ export const tyRuby = layout({
   render(env) {
     const { W, H, cut, sc } = env
     const { font, idx, up } = cut.params
-    const set = { text: mainLines(env, cut.text, 9, 5), font, track: 0.16, lead: 2 }
+    const set = { text: blockLines(env, cut.text, 9, 5), font, track: 0.16, lead: 2 }
     const sized = fitted(set, 0.84 * W, 0.62 * H, Math.min(0.2 * H, 0.24 * W))
     const { size } = sized
     const lyric = { ...sized, x: W / 2, y: H / 2 + 0.1 * size, color: sc.fg }
@@ -69,7 +69,7 @@ export const tyRuby = layout({
 /** `count` lines or a few more; in a tall frame short ones. */
 const ruledLines = (text: string, count: number, tall: boolean): string[] => {
   if (isSpaced(text)) {
-    const words = text.split(/\s+/).map((word, i) => (i ? ` ${word}` : word))
+    const words = spacedWords(text)
     return groupLines(words, Math.min(words.length, tall ? 4 : count))
   }
   const n = glyphCount(text)

@@ -1,18 +1,30 @@
 import { inOrder, type Pack } from '../pack'
 import * as annotatedLines from './annotated-lines'
+import * as blocks from './blocks'
+import * as cutLines from './cut-lines'
 import * as keyGlyphs from './key-glyphs'
+import * as lineFocus from './line-focus'
+import * as manySizes from './many-sizes'
+import * as openSpace from './open-space'
 import * as partlyHidden from './partly-hidden'
+import * as tablesAndRulers from './tables-and-rulers'
 
 export const typographic: Pack = {
   name: 'typo',
   layout: inOrder(
     `
-    tyKeySplit tyCropGiant tyCross tyBandHide tyRuby tyBaseline (tyScaleSteps tyJustify tyIndexTable
-    tySplitType tyErode tyVRuler tyFullTrack tyStatCount tyMargin tyRotBlock tySquare tyLineFocus)
+    tyKeySplit tyCropGiant tyCross tyBandHide tyRuby tyBaseline tyScaleSteps tyJustify tyIndexTable
+    tySplitType tyErode tyVRuler tyFullTrack tyStatCount tyMargin tyRotBlock tySquare tyLineFocus
     `,
-    keyGlyphs,
-    partlyHidden,
     annotatedLines,
+    blocks,
+    cutLines,
+    keyGlyphs,
+    lineFocus,
+    manySizes,
+    openSpace,
+    partlyHidden,
+    tablesAndRulers,
   ),
   enter: inOrder(`
     (tyKeyFirst tyLineWipe tyZoomOne tyUnderLift tyDotGrow tyBracketOpen tyRetype tyRubyDrop)

@@ -1,7 +1,8 @@
 /** The lyric as a specimen: its key glyph, its lines, and the notes and rules that a typesetter makes. */
 import type { DrawEnv } from '../../contract'
 import { clamp, isKanji, isPunct, isSmallKana } from '../../core'
-import { type Brush, furniture, isBlank, shortSide } from '../../kit'
+import { type Brush, brk, furniture, isBlank, mainLines, shortSide } from '../../kit'
+import { isSpaced } from '../../lyrics'
 import { glyphCount } from '../../text'
 
 /** The width of a fine rule. */
@@ -36,6 +37,22 @@ export const keyIndex = (characters: readonly string[], mode = 'kanji'): number 
   const longest = places.reduce((a, b) => (run(b) > run(a) ? b : a), 0)
   return run(longest) > 0 ? longest : (plain[0] ?? 0)
 }
+
+/** The words of a line of English or Korean, each with the space before it. */
+export const spacedWords = (text: string): string[] =>
+  text
+    .trim()
+    .split(/\s+/)
+    .map((word, i) => (i ? ` ${word}` : word))
+
+/** Lines of equal length for the lyric's block, fewer in a tall frame. English breaks between words, into longer lines. */
+export const blockLines = (
+  env: Pick<DrawEnv, 'W' | 'H'>,
+  text: string,
+  wide: number,
+  tall: number,
+): string =>
+  isSpaced(text) ? brk(text, 1.6 * (env.W < env.H ? tall : wide)) : mainLines(env, text, wide, tall)
 
 /** Words in at most `count` lines of about equal length. A word brings the space before it. */
 export const groupLines = (words: readonly string[], count: number): string[] => {

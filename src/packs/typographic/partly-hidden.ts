@@ -6,7 +6,6 @@ import {
   clipped,
   fitted,
   lineNumber,
-  mainLines,
   periodOf,
   plateCol,
   presence,
@@ -21,7 +20,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { measure } from '../../text'
-import { hair, noteSize, pencil } from './kit'
+import { blockLines, hair, noteSize, pencil } from './kit'
 
 /** A giant, faint copy of the lyric drifts along one edge, half outside of the frame; the lyric stands in what is left. */
 export const tyCropGiant = layout({
@@ -56,7 +55,7 @@ export const tyCropGiant = layout({
       : { text: cut.text.trim(), x: W / 2 + 0.14 * W * drift, y: across }
     env.draw({ ...place, font, size: giant, ghost: false, ...look })
 
-    const set = { text: mainLines(env, cut.text, 10, 6), font: fm, track: 0.03, lead: 1.18 }
+    const set = { text: blockLines(env, cut.text, 10, 6), font: fm, track: 0.03, lead: 1.18 }
     const right = tall && !far
     const lyric: TextItem = {
       ...(tall ? fitted(set, 0.58 * W, 0.5 * H, 0.2 * W) : fitted(set, 0.74 * W, 0.34 * H, 0.19 * H)),
@@ -105,7 +104,7 @@ export const tyBandHide = layout({
     const { ctx, W, H, cut, sc, st, lt, ltb, pOut } = env
     const { font, band, pos, speed, dir, k } = cut.params
     const lead = 1.32
-    const set = { text: mainLines(env, cut.text, 10, 5), font, lead, track: 0.02 }
+    const set = { text: blockLines(env, cut.text, 10, 5), font, lead, track: 0.02 }
     const lyric = { ...fitted(set, 0.8 * W, 0.66 * H, 0.3 * H), x: W / 2, y: H / 2, color: sc.fg }
     const { size } = lyric
     const box = mainDraw(env, lyric)

@@ -1,0 +1,157 @@
+/** The lyric as a block: a part of it turned on its side, or all of it in a square. */
+import type { BBox, Cut } from '../../contract'
+import { E } from '../../core'
+import {
+  accentOn,
+  box,
+  brk,
+  cross,
+  evenLines,
+  fitted,
+  flat,
+  isBlank,
+  lineNumber,
+  presence,
+  ramp,
+  remaining,
+  shortSide,
+  splitK,
+  strip,
+  styleFont,
+} from '../../kit'
+import { isSpaced } from '../../lyrics'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, measure, unionBB } from '../../text'
+import { hair, keyIndex, noteSize, pencil } from './kit'
+
+/** The first word and the rest, or two parts of about equal length where the word is too long or, like "I", too short. */
+const inTwo = ({ text, words: [word = ''] }: Pick<Cut, 'text' | 'words'>): string[] => {
+  const lyric = text.trim()
+  const n = glyphCount(word)
+  const fits = n < glyphCount(lyric) && n <= Math.ceil(0.55 * glyphCount(lyric)) && (n > 2 || !isSpaced(word))
+  if (word && fits && lyric.startsWith(word)) return [word, lyric.slice(word.length).trim()]
+  return splitK(lyric, 2, { atLeast: 2 })
+}
+
+/** The beginning of the lyric stands on its side like the spine of a book; the rest is level beside it, as high. */
+export const tyRotBlock = layout({
+  name: '回転ブロック',
+  tags: ['graphic', 'pop', 'editorial'],
+  w: 1,
+  fits: (n) => n >= 4 && n <= 16,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])), // of the turned part
+    fb: rng.pick(fontsOf(style, ['display', 'serif'])),
+    rot: rng.pick([-90, -90, 90]), // degrees
+    accent: rng.chance(0.5),
+    rule: rng.chance(0.8),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st } = env
+    const { font, fb, rot, accent, rule } = cut.params
+    const tall = W < H
+    const high = (tall ? 0.44 : 0.62) * H
+    const parts = inTwo(cut)
+    const alone = parts.length < 2 // a single word has the line's number for its beginning
+    const [turned, level] = alone ? [`LINE ${lineNumber(cut)}`, parts[0]] : parts
+
+    const most = alone ? 0.06 * shortSide(env) : (tall ? 0.3 : 0.24) * W
+    const face = alone ? styleFont(st, 'mono') : font
+    const spine = fitted({ text: turned, font: face, track: 0.02 }, high, Number.POSITIVE_INFINITY, most)
+    const gap = 0.28 * spine.size
+    const room = (tall ? 0.86 * W : Math.min(0.84 * W, 2.4 * high)) - spine.size - gap
+    const set = { font: fb, lead: 1.08, track: 0.02, align: 'left', color: sc.fg } as const
+    const blocks = [1, 2, 3].map((lines) => {
+      const text = brk(level, Math.ceil(glyphCount(level) / lines))
+      return fitted({ text, ...set }, room, high, 0.6 * high)
+    })
+    const block = blocks.reduce((a, b) => (b.size > 1.05 * a.size ? b : a)) // more lines only if that is worth it
+
+    const { w, h } = measure({ ...block, x: 0, y: 0 })
+    const left = (W - spine.size - gap - w) / 2
+    const middle = left + spine.size / 2
+    const start = left + spine.size + gap
+    const half = Math.max(measure({ ...spine, x: 0, y: 0 }).w, h) / 2
+
+    const brush = pencil(env)
+    const reach = half * presence(env, E.outExpo, 0.6, 0.1)
+    const x = start - gap / 2
+    if (rule) brush.segs([[x, H / 2 - reach, x, H / 2 + reach]], sc.sub, hair(env), 0.7)
+    if (alone) {
+      const alpha = presence(env, E.outCubic, 0.4)
+      brush.label(turned, middle, H / 2, { ...spine, rot, align: 'center', alpha })
+    } else mainDraw(env, { ...spine, x: middle, y: H / 2, rot, color: accent ? accentOn(sc) : sc.fg })
+    mainDraw(env, { ...block, x: start, y: H / 2, mi: 3 })
+    return box(left, H / 2 - half, start + w, H / 2 + half)
+  },
+})
+
+/** The glyphs stand in a square of cells, ruled above and below, to be read across or down; empty cells hold a cross. */
+export const tySquare = layout({
+  name: '方形組',
+  tags: ['graphic', 'editorial', 'pop'],
+  w: 1,
+  fits: (n) => n >= 3 && n <= 16,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    order: rng.pick(['yoko', 'yoko', 'tate']),
+    frame: rng.chance(0.75),
+    acc: rng.chance(0.7), // the key glyph in the accent
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, st, lt } = env
+    const { font, order, frame, acc } = cut.params
+    const glyphs = [...strip(cut.text)]
+    const n = glyphs.length
+    if (!n) return null
+    const spaced = isSpaced(cut.text)
+    const text = spaced ? flat(cut.text) : strip(cut.text)
+    const lines = evenLines(text, Math.ceil(Math.sqrt(n))).map((line) => [...line])
+    const down = order === 'tate' && !spaced
+    const longest = Math.max(...lines.map(({ length }) => length))
+    const [columns, rows] = down ? [lines.length, longest] : [longest, lines.length]
+    const cell = Math.min((0.78 * W) / columns, (0.74 * H) / rows, 0.3 * shortSide(env))
+    const [left, top] = [(W - columns * cell) / 2, (H - rows * cell) / 2]
+    const [right, foot] = [W - left, H - top]
+    const key = acc ? keyIndex(glyphs) : -1
+
+    const brush = pencil(env)
+    let mi = 0
+    let union: BBox | null = null
+    for (const [li, line] of lines.entries()) {
+      for (let ci = 0; ci < longest; ci++) {
+        const [column, row] = down ? [columns - 1 - li, ci] : [ci, li]
+        const [x, y] = [left + (column + 0.5) * cell, top + (row + 0.5) * cell]
+        const text = line[ci] ?? ' '
+        if (isBlank(text)) {
+          const wait = 0.2 + 0.03 * (li * longest + ci)
+          const arm = 0.08 * cell * E.outBack(ramp(lt, wait, 0.3), 2) * remaining(env)
+          brush.segs(cross(x, y, arm), sc.sub, hair(env), 0.8)
+          continue
+        }
+        const color = mi === key ? accentOn(sc) : sc.fg
+        const item = { text, font, size: 0.9 * cell, x, y, vertical: down, color, mi: mi++ }
+        union = unionBB(union, mainDraw(env, item))
+      }
+    }
+    if (!frame) return union
+
+    const drawn = presence(env, E.outExpo, 0.7, 0.05)
+    const across = drawn * columns * cell
+    const [above, below] = [top - 0.12 * cell, foot + 0.12 * cell]
+    brush.segs([[left, above, left + across, above]], sc.fg, Math.max(2, 2.4 * hair(env)), 0.9)
+    brush.segs([[right - across, below, right, below]], sc.sub, hair(env), 0.8)
+    const note = noteSize(env)
+    const print = { size: 0.9 * note, alpha: drawn }
+    brush.label(`${columns}×${rows}`, right, below + 1.1 * note, { ...print, align: 'right' })
+    const way = down ? { font: styleFont(st, 'body') } : {}
+    brush.label(down ? '縦組' : 'YOKO', left, below + 1.1 * note, { ...print, ...way, alpha: 0.8 * drawn })
+    return union
+  },
+})
