@@ -180,9 +180,12 @@ const fieldOf = (at: (u: number, v: number) => number) => {
   }
 }
 
-/** The waves whose crests are the veins: straight ones, bent by noise. */
+/** Straight waves, bent by noise. There is a vein wherever they pass through zero. */
 const wavesOf = (angle: number, many: number, bend: (u: number, v: number) => number) =>
   fieldOf((u, v) => (u * Math.cos(angle) + v * Math.sin(angle)) * TAU * many + bend(u, v))
+
+/** To the fourth power, many times as fast as the operator. */
+const fourth = (v: number): number => v * v * v * v
 
 /** Thin veins with a faint halo, clouds, and finer veins of a second colour under them. */
 const marbleOf = ({ seed, ang, freq, turb, acc }: Veins, colour: string, second: string) =>
@@ -201,13 +204,14 @@ const marbleOf = ({ seed, ang, freq, turb, acc }: Veins, colour: string, second:
     for (let y = 0, p = 0; y < SIDE; y++) {
       for (let x = 0; x < SIDE; x++, p += 4) {
         const vein = 1 - Math.abs(Math.sin(waves(x, y)))
-        const halo = vein * vein * vein * vein
+        const halo = fourth(vein)
         const thin = halo * halo * halo * vein * vein
-        const main = thin * uneven(x, y) + 0.08 * halo + cloud(x, y)
-        const under = acc ? 0.5 * (1 - main) * (1 - Math.abs(Math.sin(fineWaves(x, y)))) ** 12 : 0
+        const main = Math.min(1, thin * uneven(x, y) + 0.08 * halo + cloud(x, y))
+        const fine = acc ? fourth(1 - Math.abs(Math.sin(fineWaves(x, y)))) : 0
+        const under = 0.5 * (1 - main) * fine * fine * fine
         const alpha = main + under
         for (let i = 0; i < 3; i++) image.data[p + i] = lerp(a[i], b[i], under / (alpha || 1))
-        image.data[p + 3] = 255 * clamp(alpha)
+        image.data[p + 3] = 255 * alpha
       }
     }
     pen.putImageData(image, 0, 0)
