@@ -49,14 +49,14 @@ export const hrFailingLamp = backdrop({
     const x = W * P.x
     const far = Math.hypot(W, H)
     drawLow(env, 6, (pen) => {
-      const shine = level * e * (dark ? 0.16 : 0.3)
-      glow(pen, x, -0.1 * U, 0.9 * far, faded(shine, [0, 1, light], [0.5, 0.26, light], [1, 0, light]))
       const gloom = faded((0.75 - 0.25 * level) * e, [0, 0, night], [1, 1, night])
       pen.fillStyle = radial(pen, W / 2, H / 2, 0.6 * far, gloom, 0.3 * U)
       pen.fillRect(0, 0, W, H)
+      const shine = level * e * (dark ? 0.16 : 0.3)
+      glow(pen, x, -0.1 * U, 0.9 * far, faded(shine, [0, 1, light], [0.5, 0.26, light], [1, 0, light]))
     })
     ctx.globalAlpha = (0.25 + 0.5 * level) * e
-    ctx.fillStyle = layC(sc, dark ? 0.35 : 0.15)
+    ctx.fillStyle = dark ? layC(sc, 0.7) : mix(sc.bg, '#FFFFFF', 0.7)
     ctx.fillRect(x - 0.12 * U, 0.012 * U, 0.24 * U, Math.max(2, 0.006 * U))
   },
 })
