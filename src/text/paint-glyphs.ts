@@ -74,7 +74,7 @@ const paintGlyph = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph) => {
   const fills = it.fill !== false && !op.outline
 
   if (!ink.ghost && !op.outline) paintExtrusion(ctx, it, glyph)
-  ctx.fillStyle = ink.paint ?? colour ?? ink.fill
+  ctx.fillStyle = ink.paint ?? colour ?? (ink.ghost ? ink.fill : (it.paint?.(glyph.x, glyph.y) ?? ink.fill))
   if (fills && fillAlpha > 0.002 && !ink.writing) {
     ctx.globalAlpha = a * fillAlpha
     ctx.fillText(ch, 0, 0)

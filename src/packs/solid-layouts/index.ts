@@ -1,8 +1,10 @@
 import { inOrder, type Pack } from '../pack'
 import * as balloons from './balloons'
+import * as brokenSignal from './broken-signal'
 import * as cardsAndFolds from './cards-and-folds'
 import * as cloth from './cloth'
 import * as heapsAndBlocks from './heaps-and-blocks'
+import * as hugeLetters from './huge-letters'
 import * as letterGrids from './letter-grids'
 import * as lightAndGlass from './light-and-glass'
 import * as openings from './openings'
@@ -19,7 +21,7 @@ export const solidLayouts: Pack = {
     `
     cube cylinder flipCards accordion flag ribbon pendulum pile blocks balloons magnets tiles bulbs
     ledScroll billboard crowdBubbles crossword wordSearch puzzle shadowPlay kaleido dominoes burst fisheye
-    wall origami zipper (sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig) stencil
+    wall origami zipper sliceStack glitchGrid mosaicTiles maskReveal contour halftoneBig stencil
     `,
     cardsAndFolds,
     cloth,
@@ -29,6 +31,8 @@ export const solidLayouts: Pack = {
     toyLetters,
     signs,
     turningSolids,
+    hugeLetters,
+    brokenSignal,
     walls,
     openings,
     lightAndGlass,

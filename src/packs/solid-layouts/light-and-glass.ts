@@ -96,7 +96,7 @@ const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: bo
 
 /** A candle before the lyric throws its shadow on the wall behind, large and soft. */
 const byCandlelight = (env: DrawEnv, set: Block, side: number): BBox | null => {
-  const { W, H, cut, sc, ltb, step } = env
+  const { ctx, W, H, cut, sc, ltb, step } = env
   const short = shortSide(env)
   const lyric = { ...fitted(set, 0.6 * W, (isPort(env) ? 0.2 : 0.26) * H, 0.17 * short), x: W / 2, y: H / 2 }
   if (env.pass === 'main') {
@@ -126,8 +126,11 @@ const byCandlelight = (env: DrawEnv, set: Block, side: number): BBox | null => {
       bezierPts(tip, [x + 0.3 * dir * wick, y - wick], [x + 1.2 * dir * wick, y + 0.5 * wick], foot, 10)
     const brush = furniture(env)
     brush.a = there
-    brush.dots([[x, y, 3.5 * wick]], sc.accent, 0.15 * flicker)
-    brush.rects([[x - 0.9 * wick, y + 0.6 * wick, 1.8 * wick, 1.6 * wick, 0.15 * wick]], sc.sub)
+    glow(ctx, x, y - 0.5 * wick, 5 * wick, [
+      [0, rgba(sc.accent, 0.4 * flicker * there)],
+      [1, rgba(sc.accent, 0)],
+    ])
+    brush.rects([[x - 0.7 * wick, y + 0.6 * wick, 1.4 * wick, 3 * wick, 0.2 * wick]], sc.sub)
     brush.polys([[...edge(1), ...edge(-1).reverse()]], sc.accent)
   }
   return mainDraw(env, { ...lyric, color: sc.fg })

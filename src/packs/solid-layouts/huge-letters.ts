@@ -1,0 +1,455 @@
+/** The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines. */
+import type { Cut, DrawEnv, Paint, Point, TextItem } from '../../contract'
+import { clamp, contrast, DEG, E, isKanji, isPunct, isSmallKana, mix, r, rs, saved, TAU } from '../../core'
+import { fontCSS } from '../../fonts'
+import {
+  accentOn,
+  box,
+  caption,
+  darkOf,
+  firstOK,
+  fitted,
+  flat,
+  furniture,
+  gIn,
+  inkMap,
+  isPort,
+  lightOf,
+  linear,
+  lineNumber,
+  pathDisc,
+  pathPoly,
+  placedPts,
+  presence,
+  ramp,
+  rectPts,
+  remaining,
+  restBox,
+  shortSide,
+  smallSize,
+  strip,
+  styleFont,
+  tileCv,
+  widthOf,
+  wrap,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { altCopy, rowsOf } from './kit'
+
+/** Draws what lies within the shapes that `trace` adds: nothing when it adds none. */
+const through = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, trace: () => void, draw: () => R): R =>
+  saved(ctx, () => {
+    ctx.beginPath()
+    ctx.rect(0, 0, 0, 0)
+    trace()
+    ctx.clip()
+    return draw()
+  })
+
+const FINE = 4 // pixels a tile
+
+/** Which of the tiles that a text covers it fills, at so many a glyph. */
+const tilesOf = (env: DrawEnv, set: Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>, em: number) => {
+  const { w, h, alpha } = inkMap(env, set, em * FINE, FINE)
+  const [columns, rows] = [Math.floor(w / FINE), Math.floor(h / FINE)]
+  const inked = (column: number, row: number) => {
+    let sum = 0
+    for (let y = row * FINE; y < (row + 1) * FINE; y++) {
+      for (let x = column * FINE; x < (column + 1) * FINE; x++) sum += alpha[y * w + x]
+    }
+    return sum / FINE ** 2 / 255
+  }
+  const lit = Array.from({ length: columns * rows }, (_, i): Point => [i % columns, Math.floor(i / columns)])
+  return { columns, rows, lit: lit.filter((at) => inked(...at) > 0.45) }
+}
+
+/** Square tiles pop up in a wave and make a mosaic of the lyric. */
+export const mosaicTiles = layout({
+  name: 'タイル画',
+  tags: ['pop', 'graphic', 'glitch'],
+  w: 0.7,
+  fits: (n) => n >= 1 && n <= 12,
+  treat: false,
+  enterBias: { cut: 3, flicker: 0.8, blur: 0.3, slice: 0.2, wipe: 0.3, assemble: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    D: rng.int(9, 12), // tiles a glyph
+    wave: rng.pick(['diag', 'random', 'center']),
+    rot: rng.chance(0.4), // the tiles spin, and lie a little askew
+    col: rng.pick(['fg', 'accent', 'fg']),
+    floor: rng.chance(0.75),
+  }),
+
+  render(env) {
+    if (env.pass !== 'main' && !gIn(env)) return null // at rest its ghosts would take long, and not be seen
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font, D, wave, rot, col, floor } = cut.params
+    const { seed } = cut
+    const set = { text: rowsOf(cut.text, isPort(env) ? 4 : 7).join('\n'), font, track: 0.06, lead: 1.15 }
+    const em = [...set.text].some(isKanji) ? Math.round(1.6 * D) : D // a kanji cannot be read in a dozen tiles
+    const { columns, rows, lit } = tilesOf(env, set, em)
+    if (!lit.length) return null
+    const pitch = Math.min((0.88 * W) / columns, (0.66 * H) / rows)
+    const [x0, y0] = [(W - columns * pitch) / 2, (H - rows * pitch) / 2]
+    const side = 0.86 * pitch
+    const square = (column: number, row: number) =>
+      [x0 + (column + 0.07) * pitch, y0 + (row + 0.07) * pitch, side, side] as const
+    const color = col === 'accent' ? accentOn(sc) : sc.fg
+
+    const there = presence(env, E.outCubic, 0.4)
+    if (floor && env.pass === 'main' && there > 0) {
+      const tile = tileCv(env, `grout ${sc.bg} ${sc.fg}`, pitch, pitch, (pen) => {
+        pen.fillStyle = mix(sc.bg, sc.fg, 0.07)
+        pen.fillRect(0.07 * pitch, 0.07 * pitch, side, side)
+      })
+      const tiles = ctx.createPattern(tile, 'repeat')!
+      tiles.setTransform({ a: pitch / tile.width, d: pitch / tile.height, e: x0, f: y0 })
+      env.rect(x0 - pitch, y0 - pitch, (columns + 2) * pitch, (rows + 2) * pitch, tiles, there, false)
+    }
+
+    const span = clamp(0.3 * cut.dur, 0.3, 0.8)
+    const turn = (column: number, row: number) => {
+      if (wave === 'random') return r(seed, column, row, 3)
+      if (wave === 'diag') return (column + row) / (columns + rows)
+      return Math.hypot(column - columns / 2, row - rows / 2) / Math.hypot(columns / 2, rows / 2)
+    }
+    const trace = () => {
+      for (const [column, row] of lit) {
+        const come = E.outBack(ramp(lt, 0.08 + turn(column, row) * span, 0.22), 1.8)
+        const size = come * (1 - E.inCubic(1.4 * pOut - 0.4 * r(seed, column, row, 4)))
+        if (size <= 0.02) continue
+        const half = (side * size) / 2
+        const [x, y] = [x0 + (column + 0.5) * pitch, y0 + (row + 0.5) * pitch]
+        const spin = rot ? 0.2 * rs(seed, column, row, 5) + 1.2 * (1 - size) : 0
+        if (spin) pathPoly(ctx, placedPts(rectPts(-half, -half, 2 * half, 2 * half), x, y, spin / DEG))
+        else ctx.rect(x - half, y - half, 2 * half, 2 * half)
+      }
+    }
+    const shown = through(env, trace, () => {
+      const look = { color, stroke: 1.2 * pitch, strokeUnder: true, noHold: true }
+      const drawn = mainDraw(env, { ...set, ...look, size: em * pitch, x: W / 2, y: H / 2 })
+      const brush = furniture(env)
+      brush.a = remaining(env)
+      const some = (from: number, to: number) =>
+        lit.filter((at) => r(seed, ...at, 6) >= from && r(seed, ...at, 6) < to).map((at) => square(...at))
+      brush.rects(some(0, 0.18), darkOf(sc), 0.16)
+      brush.rects(some(0.18, 0.3), lightOf(sc), 0.14)
+      brush.rects(some(0.3, 0.45), sc.accent2 || sc.accent, 0.14)
+      return drawn
+    })
+    return shown && box(x0, y0, x0 + columns * pitch, y0 + rows * pitch)
+  },
+})
+
+/** A scene that is seen through letters of a size, by its state now. The letters share it, each a window on its part. */
+type Scene = (
+  env: DrawEnv,
+  size: number,
+  a: string,
+  b: string,
+  time: number,
+  angle: number,
+) => TextItem['paint']
+
+/** A tile that fills the plane about the lyric's middle, as `lay` turns and moves it. */
+const tiled = (
+  { ctx }: DrawEnv,
+  tile: { width: number; height: number } & CanvasImageSource,
+  w: number,
+  h: number,
+  lay: (plane: DOMMatrix) => DOMMatrix,
+): TextItem['paint'] => {
+  return (x, y): Paint => {
+    const paint = ctx.createPattern(tile, 'repeat')!
+    paint.setTransform(lay(new DOMMatrix().translate(-x, -y)).scale(w / tile.width, h / tile.height))
+    return paint
+  }
+}
+
+const SCENES: Record<string, Scene> = {
+  /** A shine wanders over the letters. */
+  shine({ ctx, sc }, size, a, b, time) {
+    const [from, to] = sc.grad ?? [a, b]
+    const half = 0.6 * size
+    return (x, y) => {
+      const stops = Array.from({ length: 7 }, (_, i) => {
+        const f = i / 6 + (x + y) / (4 * half) - 0.45 * time
+        return [i / 6, mix(from, to, 0.5 + 0.5 * Math.cos(TAU * f))] as const
+      })
+      return linear(ctx, [-half, -half], [half, half], stops)
+    }
+  },
+
+  stripes(env, size, a, b, time, angle) {
+    const side = 0.26 * size
+    const tile = tileCv(env, `stripes ${a} ${b}`, side, side, (pen) => {
+      pen.fillStyle = b
+      pen.fillRect(0, 0, side, side)
+      pen.fillStyle = a
+      pen.fillRect(0, 0, side / 2, side)
+    })
+    return tiled(env, tile, side, side, (plane) =>
+      plane.rotate(angle).translate(wrap(0.5 * size * time, side), 0),
+    )
+  },
+
+  dots(env, size, a, b, time, angle) {
+    const side = 0.2 * size
+    const tile = tileCv(env, `dots ${a} ${b}`, side, side, (pen) => {
+      pen.fillStyle = b
+      pen.fillRect(0, 0, side, side)
+      pen.fillStyle = a
+      pathDisc(pen, side / 2, side / 2, 0.3 * side)
+      pen.fill()
+    })
+    const gone = wrap(0.3 * size * time, side)
+    return tiled(env, tile, side, side, (plane) => plane.rotate(angle).translate(gone, gone))
+  },
+
+  /** Rows of the whole line run by. */
+  lines(env, size, a, b, time) {
+    const { cut, st } = env
+    const print = {
+      text: `${flat(cut.lineText || cut.text)}　・　`,
+      font: styleFont(st, 'body'),
+      size: 0.16 * size,
+    }
+    const w = Math.max(print.size, widthOf(print))
+    const h = 2.6 * print.size
+    const tile = tileCv(env, `lines ${print.text} ${print.font} ${a} ${b}`, w, h, (pen) => {
+      pen.fillStyle = b
+      pen.fillRect(0, 0, w, h)
+      pen.fillStyle = a
+      pen.font = fontCSS(print.font, print.size)
+      pen.textBaseline = 'middle'
+      for (const [x, y] of [
+        [0, 0.25],
+        [-0.5, 0.75],
+        [0.5, 0.75],
+      ])
+        pen.fillText(print.text, x * w, y * h)
+    })
+    return tiled(env, tile, w, h, (plane) => plane.translate(-wrap(0.5 * size * time, w), 0))
+  },
+}
+
+/** The letters are windows on a moving scene: stripes, dots, rows of the line itself, or a shine. */
+export const maskReveal = layout({
+  name: '文字窓',
+  tags: ['graphic', 'pop', 'emotional'],
+  w: 0.9,
+  fits: (n) => n >= 1 && n <= 12,
+  emph: 1.3,
+  treat: false,
+  enterBias: { cut: 1.4, blur: 1.2, wipe: 1.2, slice: 0.8, stretch: 0.8, pop: 0.6, assemble: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    scene: rng.pick(['stripes', 'lines', 'dots', 'shine', 'stripes']),
+    ang: rng.range(20, 35) * rng.pick([1, -1]), // degrees
+    speed: rng.range(0.6, 1.2),
+    rim: rng.chance(0.65),
+    label: rng.chance(0.6),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, ltb } = env
+    const { font, scene, ang, speed, rim, label } = cut.params
+    const port = isPort(env)
+    const set = { text: rowsOf(cut.text, port ? 4 : 7).join('\n'), font, track: 0, lead: 1 }
+    const block = {
+      ...fitted(set, 0.88 * W, (port ? 0.56 : 0.66) * H, 0.46 * shortSide(env)),
+      x: W / 2,
+      y: H / 2,
+    }
+    const { size } = block
+    const { x0, y1 } = restBox(block)
+    const a = accentOn(sc)
+    const b = firstOK([sc.fg, lightOf(sc), sc.accent2], (c) => c !== a && contrast(c, sc.bg) >= 1.8, a)
+
+    // The rim lies under the letters: the strokes of some faces overlap.
+    const line = { fill: false, stroke: Math.max(3, 0.024 * size), color: a, alpha: 0.9, ghost: false }
+    if (rim) mainDraw(env, { ...block, ...line })
+    const paint = SCENES[scene](env, size, a, b, ltb * speed, ang)
+    const shown = mainDraw(env, { ...block, color: b, paint })
+    const small = smallSize(env)
+    if (label) {
+      caption(env, {
+        text: altCopy(cut),
+        size: small,
+        track: 0.2,
+        align: 'left',
+        x: x0,
+        y: Math.min(0.95 * H, y1 + 1.8 * small),
+        color: sc.sub,
+        alpha: presence(env, E.outCubic, 0.4, 0.25),
+      })
+    }
+    return shown
+  },
+})
+
+/** The lyric is printed in the coarse screen of a newspaper picture, through which a wave of larger dots travels. */
+export const halftoneBig = layout({
+  name: '網点巨大文字',
+  tags: ['pop', 'graphic', 'editorial'],
+  w: 0.9,
+  fits: (n) => n >= 1 && n <= 10,
+  emph: 1.3,
+  treat: false,
+  enterBias: { cut: 1.6, blur: 1, wipe: 1, slice: 0.6, stretch: 0.6, assemble: 0.2 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    mode: rng.pick(['duo', 'duo', 'tone']), // with a second colour out of register, or without
+    ang: rng.range(15, 40) * rng.pick([1, -1]), // of the screen, degrees
+    shape: rng.pick(['dot', 'dot', 'line']),
+    speed: rng.range(0.4, 0.8),
+    crop: rng.chance(0.35), // it may run off both sides of the frame
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+    const { font, mode, ang, shape, speed, crop } = cut.params
+    const port = isPort(env)
+    const set = { text: rowsOf(cut.text, port ? 4 : 5).join('\n'), font, track: -0.02, lead: 0.98 }
+    const room = [(crop ? 1.12 : 0.9) * W, (port ? 0.6 : 0.8) * H] as const
+    const color = contrast(sc.fg, sc.bg) < 3 && contrast(lightOf(sc), sc.bg) >= 3 ? lightOf(sc) : sc.fg
+    const block = { ...fitted(set, ...room, 0.7 * shortSide(env)), x: W / 2, y: H / 2, color }
+    const { size } = block
+    const { w, h } = restBox(block)
+
+    const second = firstOK([sc.accent, sc.accent2], (c) => c !== color && contrast(c, sc.bg) >= 1.6, sc.sub)
+    const off = 0.035 * size
+    if (mode === 'duo')
+      mainDraw(env, { ...block, x: W / 2 + off, y: H / 2 + off, color: second, ghost: false })
+    if (env.pass !== 'main') return mainDraw(env, block)
+
+    const em = 64
+    const map = inkMap(env, set, em, 8)
+    const pitch = Math.max(6, 0.055 * size)
+    const grown = E.outCubic(lt / 0.7) * (1 - 0.6 * E.inCubic(pOut))
+    const reach = Math.hypot(w, h) / 2 + pitch
+    const [sin, cos] = [Math.sin(ang * DEG), Math.cos(ang * DEG)]
+    const trace = () => {
+      const n = Math.ceil(reach / pitch)
+      let left = 4000
+      for (let j = -n; j <= n && left; j++) {
+        for (let i = -n; i <= n && left; i++) {
+          const [x, y] = [(i * cos - j * sin) * pitch, (i * sin + j * cos) * pitch]
+          const column = Math.round((x * em) / size + map.w / 2)
+          const row = Math.round((y * em) / size + map.h / 2)
+          if (column < 0 || column >= map.w || !(map.alpha[row * map.w + column] >= 60)) continue
+          const wave = Math.sin(Math.PI * (1.6 * (0.5 + (0.5 * i * pitch) / reach) - ltb * speed))
+          const radius = 0.66 * pitch * Math.sqrt(clamp(0.65 + 0.35 * wave)) * grown
+          if (radius < 0.4) continue
+          left--
+          const thick = 1.44 * radius
+          if (shape === 'dot') pathDisc(ctx, W / 2 + x, H / 2 + y, radius)
+          else
+            pathPoly(ctx, placedPts(rectPts(-pitch / 2, -thick / 2, pitch, thick), W / 2 + x, H / 2 + y, ang))
+        }
+      }
+    }
+    return through(env, trace, () => mainDraw(env, block))
+  },
+})
+
+/** The character that stands for the lyric: its first kanji, or else its first letter. */
+const bigCharacter = ({ text }: Pick<Cut, 'text'>): string | undefined => {
+  const characters = [...strip(text)]
+  const letter = (ch: string) => !isPunct(ch) && !isSmallKana(ch)
+  return characters.find(isKanji) ?? characters.find(letter) ?? characters[0]
+}
+
+/** Contour lines flow outward from one huge character, and the lyric stands small and solid beside it. */
+export const contour = layout({
+  name: '等高線',
+  tags: ['calm', 'graphic', 'emotional'],
+  w: 0.9,
+  fits: (n) => n >= 1 && n <= 16,
+  enterBias: { blur: 1.3, cut: 1.2, wipe: 1, slice: 0.6 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    fb: rng.pick(fontsOf(style, ['display'])), // of the huge character
+    side: rng.pick([1, -1]), // it stands on the right or on the left
+    rings: rng.int(4, 6),
+    speed: rng.range(0.25, 0.5), // lines a second
+    col: rng.pick(['sub', 'accent', 'sub']),
+    place: rng.pick(['low', 'center', 'low']),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, pass } = env
+    const { font, fb, side, rings, speed, col, place } = cut.params
+    const port = isPort(env)
+    const short = shortSide(env)
+    const colour = col === 'accent' ? sc.accent : sc.sub
+    const character = bigCharacter(cut)
+    const there = presence(env, E.outCubic, 0.5)
+
+    // The lyric has the room beside the lines: in a tall frame below them, or above.
+    const big = Math.min(0.95 * H, (port ? 0.95 : 0.7) * W)
+    const step = 0.03 * big
+    const reach = big / 2 + step * rings
+    const low = place === 'low'
+    const x = W * (0.5 + side * (port ? 0.04 : 0.25))
+    const y = port ? H / 2 + (low ? -0.13 : 0.13) * H : H / 2
+    if (character && pass === 'main' && there > 0.01) {
+      const line = Math.max(1.2, 0.0028 * big)
+      const flown = wrap(ltb * speed, 1)
+      saved(ctx, () => {
+        ctx.font = fontCSS(fb, big)
+        ctx.textAlign = 'center'
+        ctx.textBaseline = 'middle'
+        ctx.lineJoin = 'round'
+        const stroke = (width: number, c: string, a: number) => {
+          ctx.lineWidth = width
+          ctx.strokeStyle = c
+          ctx.globalAlpha = a
+          ctx.strokeText(character, x, y)
+        }
+        for (let k = rings; k > 0; k--) {
+          const width = 2 * step * (k - 1 + flown) * E.outCubic(lt / 0.9) + 0.6 * step
+          const a = (k === rings ? 1 - flown : 1) * (1 - 0.1 * k) * there
+          if (a <= 0.01) continue
+          stroke(width + line, colour, 0.8 * a)
+          stroke(Math.max(0.1, width - line), sc.bg, 0.94 * there)
+        }
+        stroke(3.2 * line, colour, there)
+        ctx.fillStyle = sc.bg
+        ctx.globalAlpha = there
+        ctx.fillText(character, x, y)
+      })
+    }
+
+    const set = {
+      text: rowsOf(cut.text, port ? 6 : 8).join('\n'),
+      font,
+      track: 0.06,
+      lead: 1.25,
+      color: sc.fg,
+    }
+    const free = port ? 0.84 * W : 0.44 * W + Math.abs(x - W / 2) - reach
+    const block = fitted(set, free, (port ? 0.16 : 0.3) * H, 0.12 * short)
+    const shown = mainDraw(env, {
+      ...block,
+      x: port ? W / 2 : W / 2 - side * (0.44 * W - free / 2),
+      y: port ? (low ? 0.84 : 0.18) * H : (low ? 0.7 : 0.5) * H,
+    })
+    if (!shown) return null
+
+    const small = 0.9 * smallSize(env)
+    const written = presence(env, E.outCubic, 0.4, 0.3)
+    const { x0, x1, y0 } = shown
+    const rule = y0 - 1.2 * small
+    const brush = furniture(env, { size: small, track: 0.2 })
+    brush.segs([[x0, rule, x0 + (x1 - x0) * written, rule]], colour, Math.max(1, 0.0015 * short), 0.8)
+    brush.label(`${character}  ─  No.${lineNumber(cut)}`, x0, rule - 1.1 * small, { alpha: written })
+    return shown
+  },
+})
