@@ -11,6 +11,7 @@ export const flatIn = (color: string): Partial<TextItem> => ({
   strokeColor: color,
   gradient: undefined,
   pattern: undefined,
+  paint: undefined,
   shadow: null,
   extrude: null,
 })

@@ -29,6 +29,7 @@ const echoOf = (it: TextItem): TextItem[] => {
     ...(outline && lines),
     pattern: undefined,
     gradient: undefined,
+    paint: undefined,
     _lay: null,
     _m: null,
     color,

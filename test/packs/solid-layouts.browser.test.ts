@@ -58,6 +58,55 @@ test.each<[string, string]>([
   expect(read.slice(-3)).toBe(score)
 })
 
+test('a crossword is typed glyph by glyph, and keeps a square between words', () => {
+  const scene = { params: { clue: false, fill: 0 }, enter: 'cut' }
+  const typed = (at: number) => {
+    const { glyphs } = drawn(layouts.crossword, 'I do', { ...scene, at })
+    return glyphs.filter(({ px }) => px === Math.max(...glyphs.map((glyph) => glyph.px)))
+  }
+  expect([0.3, 0.4, 0.6].map((at) => typed(at).map(({ ch }) => ch))).toEqual([
+    ['I'],
+    ['I', 'd'],
+    ['I', 'd', 'o'],
+  ])
+  const [i, d, o] = typed(2).map(({ x }) => x)
+  expect((d - i) / (o - d)).toBeCloseTo(2, 1)
+})
+
+test.each<[string, string, Scene, [across: number, down: number]]>([
+  ['一二三四', 'h', {}, [1, 0]],
+  ['一二三四', 'd', {}, [1, 1]],
+  ['一二三四', 'v', TALL, [0, 1]],
+  ['a bc', 'v', TALL, [1, 0]],
+])('%s is found (%s) in %j on one line', (text, dir, frame, way) => {
+  const { glyphs } = drawn(layouts.wordSearch, text, { ...frame, params: { dir, decoys: 0 }, at: 3 })
+  const found = glyphs.slice(-text.replace(' ', '').length)
+  const [first, second] = found
+  expect(found.map(({ ch }) => ch).join('')).toBe(text.replace(' ', ''))
+  expect([Math.sign(second.x - first.x), Math.sign(second.y - first.y)]).toEqual(way)
+})
+
+test('the last piece of a jigsaw that comes late lands when all others lie', () => {
+  const missing = (at: number) => {
+    const all = drawn(layouts.puzzle, '夢', { params: { rows: 2, last: true }, at, enter: 'cut' }).glyphs
+    return all.length - 1 // every piece on its way draws the lyric once more
+  }
+  expect([0.95, 1.3, 1.6].map(missing)).toEqual([0, 1, 0])
+})
+
+test.each([1, -1])('a receding wall is read from the left, whichever side it is on (%i)', (side) => {
+  const { glyphs } = drawn(layouts.wall, '一二三', { lineText: 'あ', params: { side } })
+  const lyric = glyphs.filter(({ ch }) => '一二三'.includes(ch)).sort((a, b) => a.x - b.x)
+  expect(lyric.map(({ ch }) => ch).join('')).toBe('一二三')
+})
+
+test.each([
+  ['ああ夢', '夢'],
+  ['「っそら', 'そ'],
+])('the contour lines of %s are those of %s', (text, character) => {
+  expect(drawn(layouts.contour, text).read).toContain(`${character}─No.05`)
+})
+
 test.each<[string, string, Scene, number]>([
   ['cube', '一二三', {}, 6],
   ['cube', '一二三四五', {}, 7],
@@ -66,6 +115,12 @@ test.each<[string, string, Scene, number]>([
   ['accordion', '一二三', TALL, 7],
   ['pendulum', '一', {}, 6],
   ['pendulum', 'a b', {}, 6],
+  ['origami', '一二三四五六', {}, 4],
+  ['origami', '一二三四五六七', {}, 4],
+  ['origami', '一二三四五六七', TALL, 4],
+  ['kaleido', '一', {}, 7],
+  ['sliceStack', '一', {}, 8],
+  ['maskReveal', '一', {}, 7],
 ])('%s takes for %s in %j as many values as ever', (key, text, { W, H }, count) => {
   expect(valuesTaken(layouts[key], text, { W, H })).toBe(count)
 })
