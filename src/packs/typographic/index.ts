@@ -1,7 +1,13 @@
+import { leavingNothing } from '../../kit'
 import { inOrder, type Pack } from '../pack'
 import * as annotatedLines from './annotated-lines'
 import * as blocks from './blocks'
 import * as cutLines from './cut-lines'
+import * as enterAlongLines from './enter-along-lines'
+import * as enterGlyphByGlyph from './enter-glyph-by-glyph'
+import * as exitAlongLines from './exit-along-lines'
+import * as exitGlyphByGlyph from './exit-glyph-by-glyph'
+import * as holds from './holds'
 import * as keyGlyphs from './key-glyphs'
 import * as lineFocus from './line-focus'
 import * as manySizes from './many-sizes'
@@ -26,15 +32,19 @@ export const typographic: Pack = {
     partlyHidden,
     tablesAndRulers,
   ),
-  enter: inOrder(`
-    (tyKeyFirst tyLineWipe tyZoomOne tyUnderLift tyDotGrow tyBracketOpen tyRetype tyRubyDrop)
-  `),
-  hold: inOrder(`
-    (tyKeyPulse tyReadCursor tyOutlineBlink tyTrackStep)
-  `),
-  exit: inOrder(`
-    (tyStrike tyToDot tyLineFeed tyBracketClose tyToIndex tyKeyLast tyUnderSink tyFoldVert)
-  `),
+  enter: inOrder(
+    'tyKeyFirst tyLineWipe tyZoomOne tyUnderLift tyDotGrow tyBracketOpen tyRetype tyRubyDrop',
+    enterAlongLines,
+    enterGlyphByGlyph,
+  ),
+  hold: inOrder('tyKeyPulse tyReadCursor tyOutlineBlink tyTrackStep', holds),
+  exit: leavingNothing(
+    inOrder(
+      'tyStrike tyToDot tyLineFeed tyBracketClose tyToIndex tyKeyLast tyUnderSink tyFoldVert',
+      exitAlongLines,
+      exitGlyphByGlyph,
+    ),
+  ),
   decor: inOrder(`
     (tyColophon tyRunningHead tyGlyphBody tyTextRule tyTypeScale tyBigPunct)
   `),

@@ -1,0 +1,91 @@
+/** The glyphs go one after another, or turn into something else. */
+import { E, h, isKanji, lerp } from '../../core'
+import { HIDDEN, measured } from '../../glyphs'
+import { accentOn, byLine, isSingle, lBox, leaving, orderOf, pad2, ramp } from '../../kit'
+import { exit } from '../../recipe'
+import { layoutText } from '../../text'
+import { aroundKey, heightOf, lettersOf, noteColour } from './motion-kit'
+
+/** Every glyph shrinks to a dot, which winks out. */
+export const tyToDot = exit({
+  name: '点に戻る',
+  tags: ['calm', 'pop', 'graphic'],
+  w: 0.9,
+  apply(env, it, p) {
+    const color = accentOn(env.sc)
+    it.charFns.push(
+      leaving(p, orderOf(env, it), 0.4, (q) => {
+        if (q < 0.5) return { s: lerp(1, 0.3, E.inCubic(2 * q)) }
+        const u = 2 * q - 1
+        return { ch: '・', s: 1.5 * (1 - E.inCubic(u)), a: 1 - u * u, color }
+      }),
+    )
+  },
+})
+
+/** Every glyph turns into its number in the line, small, which rises a little and fades. */
+export const tyToIndex = exit({
+  name: '番号に変わる',
+  tags: ['editorial', 'glitch', 'graphic'],
+  w: 0.8,
+  apply(env, it, p) {
+    const color = noteColour(env.sc)
+    const numbers = new Map(lettersOf(it).map(({ i }, k) => [i, k + 1]))
+    const before = isSingle(env, it) ? Math.round(it.mi ?? 0) : 0
+    it.charFns.push(
+      leaving(p, orderOf(env, it), 0.4, (q, g) => {
+        if (q < 0.3) return { s: lerp(1, 0.55, E.inCubic(q / 0.3)) }
+        const u = (q - 0.3) / 0.7
+        const risen = byLine(it.vertical, g, { below: -0.2 * u * heightOf(it, g) })
+        return { ...risen, ch: pad2(before + (numbers.get(g.i) ?? 0)), s: 0.42, a: 1 - E.inCubic(u), color }
+      }),
+    )
+  },
+})
+
+/** All glyphs are drawn into the key glyph, the farthest first. It swells and fades. */
+export const tyKeyLast = exit({
+  name: '一字残し',
+  tags: ['emotional', 'pop', 'graphic'],
+  w: 0.9,
+  apply(env, it, p) {
+    if (!measured(it).lay.N) return
+    const { key, away, towards } = aroundKey(it)
+    const single = isSingle(env, it)
+    const swells = !single || (isKanji(key.ch) && h(env.cut.seed, Math.round(it.mi ?? 0), 5) % 2 === 0)
+    it.charFns.push((_i, g) => {
+      const isKey = g.i === key.i && swells
+      const q = isKey ? ramp(p, 0.45, 0.55) : ramp(p, single ? 0 : 0.2 * (1 - away(g)), 0.45)
+      if (q >= 1) return HIDDEN
+      const e = E.inCubic(q)
+      return isKey ? { s: 1 + 1.8 * e, a: 1 - e } : { ...towards(g, e), s: 1 - 0.6 * e, a: 1 - e }
+    })
+  },
+})
+
+/** The lines fold into columns, and columns into lines, which drift off and fade. */
+export const tyFoldVert = exit({
+  name: '縦組に折れる',
+  tags: ['graphic', 'editorial', 'pop'],
+  w: 0.9,
+  apply({ W, H }, it, p) {
+    const { vertical, size, sx, sy } = it
+    const { cx, cy } = lBox(it)
+    const folded = layoutText({ ...it, vertical: !vertical, align: 'center' })
+    const fit = Math.min(1, (0.82 * W) / (folded.W * sx), (0.82 * H) / (folded.H * sy))
+    const e = E.inOutCubic(p / 0.5)
+    const gone = E.inQuad((p - 0.36) / 0.5)
+    const drift = 0.25 * size * gone
+    it.charFns.push((i, g) => {
+      if (gone >= 1) return HIDDEN
+      const { x, y, r90 } = folded[i]
+      return {
+        dx: (cx + x * sx * fit - g.x * sx) * e - (vertical ? drift : 0),
+        dy: (cy + y * sy * fit - g.y * sy) * e + (vertical ? 0 : drift),
+        rot: 90 * (Number(r90) - Number(g.r90)) * e,
+        s: lerp(1, fit, e),
+        a: 1 - gone,
+      }
+    })
+  },
+})

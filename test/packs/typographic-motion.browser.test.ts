@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { HIDDEN } from '../../src/glyphs'
+import { typographic } from '../../src/packs/typographic'
+import { keyGlyph } from '../../src/packs/typographic/motion-kit'
+import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
+
+const enter = typographic.enter!
+const hold = typographic.hold!
+const exit = typographic.exit!
+
+test.each([
+  ['君の名前', 2],
+  ['夢の中で', 0],
+  ["I don't stop", 2],
+  ['ねえ Baby', 3],
+  ['ゃあ', 1],
+  ['、。', 0],
+])('the line %s turns on glyph %i', (text, key) => {
+  expect(keyGlyph(lyricItem({ text })).i).toBe(key)
+})
+
+test('one glyph is mistyped, deleted and typed again: never the first, and none of two', () => {
+  const typedIn = (text: string, seed: number) => {
+    const states = Array.from({ length: 60 }, (_, k) => {
+      const ops = opsOf(after(enter.tyRetype, k / 60, { text, seed }))
+      return ops.map((op, i) => (op === HIDDEN ? '' : op?.ch ? '×' : text[i])).join('')
+    })
+    return states.filter((state, k) => state !== states[k - 1])
+  }
+  for (let seed = 0; seed < 20; seed++) {
+    const states = typedIn('夜の声', seed)
+    const wrong = states.findIndex((state) => state.endsWith('×'))
+    expect(states[wrong]).toMatch(/^夜の?×$/)
+    expect(states.filter((_, k) => k !== wrong)).toEqual(
+      states[wrong] === '夜×' ? ['', '夜', '夜', '夜の', '夜の声'] : ['', '夜', '夜の', '夜の', '夜の声'],
+    )
+    expect(typedIn('夜の', seed)).toEqual(['', '夜', '夜の'])
+  }
+})
+
+test('glyphs turn into their numbers in the cut, spaces left out', () => {
+  const numbers = (text: string, mi = 0) =>
+    opsOf(after(exit.tyToIndex, 0.59, { text, mi }, envAt(0, { text: '一二三四五六七八九十百千' }))).map(
+      (op) => op?.ch,
+    )
+  expect(numbers('夜 空')).toEqual(['01', '00', '02']) // nobody sees the space's
+  expect(numbers('九', 9)).toEqual(['10'])
+})
+
+test('the line is read glyph by glyph, with a rest of two steps', () => {
+  const read = (text: string, mi?: number) =>
+    Array.from({ length: 7 }, (_, k) => {
+      const env = envAt(0.25 * k + 0.1, { text: '夜空の声' })
+      return opsOf(after(hold.tyReadCursor, 1, { text, mi }, env)).findIndex((op) => op?.dy)
+    })
+  expect(read('夜空の声')).toEqual([0, 1, 2, 3, -1, -1, 0])
+  expect(read('の', 2)).toEqual([-1, -1, 0, -1, -1, -1, -1])
+})
