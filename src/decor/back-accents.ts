@@ -1,9 +1,11 @@
 import type { DrawEnv, Point, Scheme } from '../contract'
-import { clamp, E, lerp, r, rr, rs, TAU } from '../core'
-import { fade, placed, presence, ramp, styleFont } from '../kit'
+import { clamp, contrast, E, lerp, r, rr, rs, TAU } from '../core'
+import { fade, firstOK, placed, presence, ramp, styleFont } from '../kit'
 import { decor } from '../recipe'
 
-const second = (sc: Scheme) => sc.accent2 || sc.accent
+/** The wanted colour, or another where the lyric would vanish in front of it. */
+const behindLyric = (sc: Scheme, wanted: string | undefined) =>
+  firstOK([wanted, sc.accent, sc.accent2], (colour) => contrast(colour, sc.fg) >= 1.5, sc.dim)
 
 /** Hairlines across the whole frame, one of them always through its centre. */
 export const grid = decor({
@@ -47,10 +49,11 @@ export const stripes = decor({
     const e = fade(env)
     const w = 0.04 * H
     const scroll = (40 * ltb) % (2 * w)
+    const color = accent ? behindLyric(sc, sc.accent) : sc.dim
     placed(ctx, (corner ? 0.85 : 0.15) * W, (corner ? 0.15 : 0.85) * H, -35, 1, () => {
       for (let i = -6; i <= 6; i++) {
         const x = 2 * w * i - w / 2 + scroll
-        env.rect(x, -0.18 * H * e, w, 0.36 * H * e, accent ? sc.accent : sc.dim, 0.9, false)
+        env.rect(x, -0.18 * H * e, w, 0.36 * H * e, color, 0.9, false)
       }
     })
   },
@@ -72,7 +75,7 @@ export const blobs = decor({
         const distance = radius * (0.72 + 0.5 * r(seed, k, i, 4) + 0.08 * Math.sin(3 * ltb + i))
         return [cx + Math.cos((TAU * i) / 14) * distance, cy + Math.sin((TAU * i) / 14) * distance]
       })
-      env.blob(pts, k % 2 ? sc.accent : second(sc), 0.95)
+      env.blob(pts, behindLyric(sc, k % 2 ? sc.accent : sc.accent2), 0.95)
     }
   },
 })
@@ -96,7 +99,7 @@ export const bars = decor({
           return [x0 + (w * i) / 10, y + (side * height) / 2 + rs(seed, k, i, salt) * 0.08 * height]
         })
       const tip: Point = [x0 + w + rs(seed, k, 6) * 0.4 * height, y + 0.1 * height]
-      env.poly([...edge(-1, 5), tip, ...edge(1, 7).reverse()], k ? sc.ink : sc.accent, 0.92)
+      env.poly([...edge(-1, 5), tip, ...edge(1, 7).reverse()], behindLyric(sc, k ? sc.ink : sc.accent), 0.92)
     }
   },
 })
@@ -164,7 +167,7 @@ export const counter = decor({
       size: 0.5 * H,
       x: (right ? 0.86 : 0.14) * W,
       y: (low ? 0.72 : 0.3) * H,
-      color: accent ? sc.accent : sc.dim,
+      color: accent ? behindLyric(sc, sc.accent) : sc.dim,
       alpha: accent ? 0.9 * a : a,
       ghost: false,
     })
