@@ -1,9 +1,9 @@
 /** What all items of a cut have in common, whether it shows as one or glyph by glyph. */
-import type { DrawEnv, LyricItem } from '../contract'
+import type { DrawEnv, Glyph, LyricItem } from '../contract'
 import { clamp, r } from '../core'
 import { measured } from '../glyphs'
 import { glyphCount } from '../text'
-import { type Order, ordLR } from './glyph-order'
+import { ordLR } from './glyph-order'
 
 /** -1 or 1, alike for all items of the cut. The salt keeps recipes from choosing alike. */
 export const dirOf = ({ cut }: Pick<DrawEnv, 'cut'>, salt: number): number =>
@@ -21,8 +21,16 @@ export const indexOf = (env: DrawEnv, { mi = 0 }: LyricItem): ((i: number, n: nu
   return (i, n) => (n > 1 ? i : alone)
 }
 
-/** In reading order along the whole cut: a single glyph takes its turn by its place among the items. */
-export const orderOf = (env: DrawEnv, { mi = 0 }: LyricItem): Order => {
-  const alone = ordLR(mi, cutN(env))
-  return (i, n) => (n > 1 ? i / (n - 1) : clamp(alone))
+/**
+ * In reading order along the whole cut, or against it when `side` is -1. A single glyph takes its turn by its
+ * place among the items.
+ */
+export const orderOf = (
+  env: DrawEnv,
+  { mi = 0 }: LyricItem,
+  side = 1,
+): ((i: number, n: number, g?: Glyph) => number) => {
+  const alone = clamp(ordLR(mi, cutN(env)))
+  const reading = (i: number, n: number) => (n > 1 ? i / (n - 1) : alone)
+  return side > 0 ? reading : (i, n) => 1 - reading(i, n)
 }

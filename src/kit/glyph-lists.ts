@@ -12,6 +12,12 @@ export const glyphPos = (g: Glyph, { sx, sy }: Pick<LyricItem, 'sx' | 'sy'>): Po
   (g.y + g.vy) * sy,
 ]
 
+/** How far on in its line a glyph's centre is. */
+export const glyphAlong = (
+  g: Glyph,
+  { vertical, sx, sy }: Pick<LyricItem, 'vertical' | 'sx' | 'sy'>,
+): number => (vertical ? (g.y + g.vy) * sy : (g.x + g.vx) * sx)
+
 export interface SeenGlyph {
   g: Glyph
   x: number
@@ -93,7 +99,11 @@ export const lineRect = (
   vertical ? [c0, u0, c1 - c0, u1 - u0] : [u0, c0, u1 - u0, c1 - c0]
 
 /** From where to where a box reaches in the direction of the lines and across them, widened by `pad`. */
-export const lineExtent = (vertical: boolean | undefined, { x0, y0, x1, y1 }: Extent, pad = 0) => {
+export const lineExtent = (
+  vertical: boolean | undefined,
+  { x0, y0, x1, y1 }: Pick<Extent, 'x0' | 'y0' | 'x1' | 'y1'>,
+  pad = 0,
+) => {
   const [u0, c0] = linePoint(vertical, x0 - pad, y0 - pad)
   const [u1, c1] = linePoint(vertical, x1 + pad, y1 + pad)
   return { u0, u1, c0, c1 }

@@ -32,6 +32,10 @@ export const shownPart = ({ r90 }: Glyph, x?: [number, number], y?: [number, num
   return { clipX: y, clipY: x && [-x[1], -x[0]] } // a glyph on its side
 }
 
+/** Draws out a glyph across the item and down it, also one on its side. */
+export const drawnOut = ({ r90 }: Glyph, wide: number, high: number): GlyphOp =>
+  r90 ? { sx: high, sy: wide } : { sx: wide, sy: high }
+
 interface LineMove {
   /** On in the line, and down from it: to the left of a column. */
   along?: number
@@ -44,11 +48,17 @@ interface LineMove {
 /** Moves and draws out a glyph by the directions of its line, also one on its side. */
 export const byLine = (
   vertical: boolean | undefined,
-  { r90 }: Glyph,
+  g: Glyph,
   { along = 0, below = 0, long = 1, high = 1 }: LineMove,
-): GlyphOp => {
-  const [dx, dy] = vertical ? [-below, along] : [along, below]
-  return vertical && !r90 ? { dx, dy, sx: high, sy: long } : { dx, dy, sx: long, sy: high }
+): GlyphOp =>
+  vertical
+    ? { dx: -below, dy: along, ...drawnOut(g, high, long) }
+    : { dx: along, dy: below, ...drawnOut(g, long, high) }
+
+/** Moves a glyph to the right and down in the frame, however the text lies. */
+export const frameMove = ({ rot }: Pick<LyricItem, 'rot'>, right: number, down: number): GlyphOp => {
+  const [dx, dy] = turned(right, down, -rot)
+  return { dx, dy }
 }
 
 /** Turns a glyph about a point, given from its centre. */

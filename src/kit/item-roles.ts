@@ -1,5 +1,5 @@
 /** What an item is in its layout. Recipes leave alone what is only there to go with the lyric. */
-import type { DrawEnv, LyricItem } from '../contract'
+import type { DrawEnv, LyricItem, TextItem } from '../contract'
 import { entryOf } from '../registry'
 import { glyphCount } from '../text'
 
@@ -23,3 +23,7 @@ export const inPieces = (
   const leaves = entryOf('exit', it.exit || cut.exit)?.pieces && outDur > 0 && lt > dur - outDur - 0.3
   return Boolean(arrives || leaves)
 }
+
+/** Only flat text can fly in pieces. Any other needs another way to go. */
+export const isFlat = ({ fill, gradient, pattern, dash }: TextItem): boolean =>
+  fill !== false && !gradient && !pattern && dash === undefined

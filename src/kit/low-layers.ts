@@ -3,8 +3,9 @@
  * they cover, above all of a gradient with more than two stops.
  */
 import type { Ctx, DrawEnv } from '../contract'
-import { mk } from '../core'
+import { mk, saved } from '../core'
 import { type Stop, vgrad } from './gradients'
+import type { Extent } from './item-space'
 import { pictureCache } from './sprites'
 
 const layers = pictureCache('low layers', 4)
@@ -56,4 +57,27 @@ export const drawField = (
   const dx = W / (w - 1)
   const dy = H / (h - 1)
   ctx.drawImage(pen.canvas, -dx / 2, -dy / 2, W + dx, H + dy)
+}
+
+/**
+ * Draws an area of the frame in squares of one colour each, so many design pixels wide. `draw` gets an environment
+ * that paints them.
+ */
+export const drawCoarse = (
+  env: DrawEnv,
+  { x0, y0, w, h }: Pick<Extent, 'x0' | 'y0' | 'w' | 'h'>,
+  square: number,
+  draw: (coarse: DrawEnv) => void,
+): void => {
+  const side = Math.max(square, w / 360, h / 360)
+  const nx = Math.ceil(w / side)
+  const ny = Math.ceil(h / side)
+  const pen = layerOf(64 * Math.ceil(nx / 64), 64 * Math.ceil(ny / 64))
+  pen.scale(1 / side, 1 / side)
+  pen.translate(-x0, -y0)
+  draw(env.derive({ ctx: pen, scale: 1 / side, allowFilter: false, glyphLog: null }))
+  saved(env.ctx, () => {
+    env.ctx.imageSmoothingEnabled = false
+    env.ctx.drawImage(pen.canvas, 0, 0, nx, ny, x0, y0, nx * side, ny * side)
+  })
 }

@@ -1,6 +1,7 @@
 /** Points of curves and shapes, for whoever fills, strokes or writes them on. Angles in degrees. */
 import type { Point } from '../contract'
 import { clamp, DEG, lerp, TAU } from '../core'
+import { clipHalf, type Polygon } from '../glyphs'
 import type { Segment } from './brush'
 
 const spread = <R>(steps: number, at: (f: number) => R): R[] =>
@@ -43,6 +44,15 @@ export const rectPts = (x: number, y: number, w: number, h: number): Point[] => 
   [x + w, y + h],
   [x, y + h],
 ]
+
+/** What of a shape lies in a box: nothing, or its corners. */
+export const cutTo = (
+  shape: readonly Point[],
+  { x0, y0, x1, y1 }: { x0: number; y0: number; x1: number; y1: number },
+): Point[] => {
+  const beside = clipHalf(clipHalf(shape as Polygon, 1, 0, x0, 1), 1, 0, x1, -1)
+  return clipHalf(clipHalf(beside, 0, 1, y0, 1), 0, 1, y1, -1)
+}
 
 /** A square about the origin, clockwise from the top left. `worn` moves point i of side k off its edge. */
 export const wornSquare = (side: number, steps: number, worn: (k: number, i: number) => number): Point[] =>

@@ -1,0 +1,308 @@
+/** The text is torn, cut, smashed, shredded or crumbles, and its parts go their ways. */
+import type { LyricItem, Point } from '../../contract'
+import { clamp, DEG, E, lerp, noise1, r, rs, smooth } from '../../core'
+import { measured, PID, PT } from '../../glyphs'
+import {
+  addPost,
+  clipped,
+  copyOf,
+  cutTo,
+  dBox,
+  type Extent,
+  frameMove,
+  glyphPos,
+  hinged,
+  inItem,
+  inParts,
+  isFlat,
+  isSingle,
+  lBox,
+  leaving,
+  lineExtent,
+  linePoint,
+  orderOf,
+  type Part,
+  part,
+  pathDisc,
+  pivoted,
+  placedPts,
+  pointAt,
+  rectPts,
+  turned,
+} from '../../kit'
+import { exit } from '../../recipe'
+import { drawItem } from '../../text'
+import { chanceOf, frameMarks, ownTurn, sideOf, stageOf } from './kit'
+
+interface Fall {
+  /** The part turns about a point of the item, and then moves in the frame. */
+  rot: number
+  about: Point
+  right: number
+  down: number
+  a?: number
+}
+
+const falling = (it: LyricItem, corners: readonly Point[], { rot, about, right, down, a }: Fall): Part => {
+  const turn = hinged(rot, ...about)
+  const way = frameMove(it, right, down)
+  return { corners, dx: turn.dx! + way.dx!, dy: turn.dy! + way.dy!, rot, a }
+}
+
+/** The line is torn across its middle; the halves swing open and drop. Single glyphs are torn as one sheet. */
+export const tearOut = exit({
+  name: '破り捨て',
+  tags: ['emotional', 'graphic'],
+  w: 0.9,
+  outDur: (dur) => clamp(0.38 * dur, 0.3, 0.75),
+  apply(env, it, p) {
+    const { H, cut } = env
+    const { size, vertical } = it
+    const stage = stageOf(env, it, 0, isSingle(env, it) && !vertical)
+    const { single } = stage
+    const middle = single ? stage.placeOf(measured(it).lay[0])[1] : 0
+    const half = (single ? size : stage.height) / 2 + 0.3 * size
+    const [unit, seed] = single ? [0.125 * H, cut.seed] : [size, it.seed]
+    const tear = Array.from({ length: 25 }, (_, k) => {
+      const y = middle + half * (k / 12 - 1)
+      const rough =
+        0.05 * rs(seed, Math.round((12.5 * y) / unit), 331) + 0.16 * noise1((4.4 * y) / unit, seed + 5)
+      return stage.pointAt(rough * unit, y)
+    })
+    const hinge = single ? stage.pointAt(0, 0.12 * H) : tear[vertical ? 0 : 24]
+
+    const open = E.outCubic(p / 0.32)
+    const fall = clamp((p - 0.26) / 0.74)
+    const angle = 7 * open + 40 * fall * fall
+    const drop = 1.1 * H * fall * fall
+    const torn = (side: number) => {
+      const far = side * 3 * Math.max(env.W, H)
+      const corners = [...tear, stage.pointAt(far, middle + half), stage.pointAt(far, middle - half)]
+      return falling(it, corners, {
+        about: hinge,
+        rot: vertical ? -side * angle : side * angle,
+        right: size * fall * (vertical ? 0.56 * side - 0.64 : 1.6 * side),
+        down: vertical ? drop + 0.3 * side * size * fall : side < 0 ? drop : 0.85 * drop,
+      })
+    }
+    it.alpha *= 1 - smooth(0.82, 1, p)
+    inParts(env, it, [torn(-1), torn(1)])
+  },
+})
+
+/** A blade flashes through the line at a slant. For a moment nothing happens; then the upper part slides off. */
+export const slashOut = exit({
+  name: '一刀両断',
+  tags: ['graphic', 'emotional', 'pop'],
+  outDur: (dur) => clamp(0.4 * dur, 0.32, 0.8),
+  apply(env, it, p) {
+    const { size, vertical } = it
+    const { cx, cy, w, h } = lBox(it, 0.2 * size)
+    const slant = vertical ? 16 + 8 * chanceOf(env, 302) : 7 + 5 * chanceOf(env, 302)
+    const angle = (vertical ? 90 : 0) + sideOf(env, 301) * slant
+    const [, downhill] = pointAt(0, 0, angle, 1)
+
+    const flash = 1 - smooth(0.12, 0.34, p)
+    const length = ((vertical ? h : w) / 2 + 0.9 * size) * sideOf(env, 303)
+    const blade = [pointAt(cx, cy, angle, length), pointAt(cx, cy, angle, -length)]
+    const stroke = part(blade, smooth(0.08, 0.3, p), E.outExpo(p / 0.12))
+    const rest = { ...it }
+    frameMarks(env, it, () =>
+      inItem(env, rest, () => {
+        env.line(stroke, env.sc.accent, Math.max(2, 0.09 * size * flash), 0.35 * flash)
+        env.line(stroke, env.sc.accent, Math.max(1.5, 0.03 * size * flash), flash)
+      }),
+    )
+
+    const reach = Math.hypot(w, h) + 4 * size
+    /** The part on one side of the blade, moved along it downhill, and away from it. */
+    const half = (side: number, down: number, away: number, a: number): Part => {
+      const [dx, dy] = turned(Math.sign(downhill) * down, side * away, angle)
+      const corners = placedPts(rectPts(-reach, 0, 2 * reach, side * reach), cx, cy, angle)
+      return { corners, dx, dy, rot: 0, a }
+    }
+    const gap = size * smooth(0.12, 0.3, p)
+    const slide = size * E.inQuad((p - 0.3) / 0.7)
+    const lower = half(1, -0.35 * slide, 0.03 * gap, 1 - smooth(0.5, 0.95, p))
+    const upper = half(-1, 0.06 * gap + 2.2 * slide, 0.05 * gap, 1 - smooth(0.62, 0.98, p))
+    lower.dy += 0.5 * slide * Math.cos(angle * DEG)
+    inParts(env, it, [lower, upper])
+  },
+})
+
+/** How far from the blow the rings of cracks run, in em; the last lies beyond any line. */
+const RINGS = [0, 0.4, 0.9, 1.6, 2.5, 3.6, 5, 7, 10, 99]
+
+/** Where a pane cracks that is struck at a point: `n` cracks run outward to all its sides, and rough rings cross them. */
+const crackedAt = (struck: Point, { w, h }: Extent, size: number, seed: number, n: number, rings: number[]) =>
+  Array.from({ length: n }, (_, k) => {
+    const [x, y] = pointAt(0, 0, (360 * (k + 0.35 * rs(seed, k, 153))) / n, 1)
+    const angle = Math.atan2(y * h, x * w) / DEG
+    return rings.map((far, ring) =>
+      pointAt(...struck, angle, far * size * (1 + 0.25 * rs(seed, k, ring, 154))),
+    )
+  })
+
+const middleOf = (corners: readonly Point[]): Point => {
+  const [x, y] = corners.reduce(([sumX, sumY], [x, y]) => [sumX + x, sumY + y])
+  return [x / corners.length, y / corners.length]
+}
+
+/** Something strikes the line. It cracks like a window pane, and the shards tumble out. */
+export const glassBreak = exit({
+  name: 'ガラス割れ',
+  tags: ['graphic', 'pop', 'glitch'],
+  w: 0.8,
+  outDur: (dur) => clamp(0.42 * dur, 0.36, 0.85),
+  apply(env, it, p) {
+    const { ctx, sc, H } = env
+    const { size, seed } = it
+    const q = ownTurn(env, it, p, 0.4)
+    if (!q) return
+    const pane = lBox(it, 0.12 * size)
+    const { x0, y0, w, h, cx, cy } = pane
+    const struck: Point = [cx + 0.2 * w * rs(seed, 151), cy + 0.12 * h * rs(seed, 152)]
+    const single = isSingle(env, it)
+    const n = single ? 4 : clamp(Math.round(5 + (0.8 * w) / Math.max(1, h)), 6, 10)
+    const rings = single ? [0, 0.4, 99] : RINGS
+    const cracks = crackedAt(struck, pane, size, seed, n, rings)
+    const rest = { ...it }
+    const spread = q / 0.2
+    const fall = clamp((q - 0.18) / 0.82)
+    if (env.pass === 'main' && fall < 0.25) {
+      addPost(it, () =>
+        inItem(env, rest, () => {
+          const width = Math.max(1.5, 0.032 * size) * (1 - 4 * fall)
+          clipped(ctx, x0, y0, w, h, () => {
+            ctx.beginPath()
+            pathDisc(ctx, ...struck, spread * Math.max(w, h))
+            ctx.clip()
+            for (const crack of cracks) env.line(crack, sc.bg, width)
+            for (const ring of rings.keys())
+              env.line(
+                [...cracks, cracks[0]].map((crack) => crack[ring]),
+                sc.bg,
+                0.8 * width,
+              )
+          })
+          env.circle(...struck, size * (0.06 + 0.2 * spread), sc.accent, null, 0, 0.5 * clamp(1 - spread))
+        }),
+      )
+    }
+    if (!fall) return
+    if (env.pass !== 'main') {
+      it.alpha = 0
+      return
+    }
+    const shards = cracks.flatMap((crack, k) => {
+      const next = cracks[(k + 1) % n]
+      return crack.slice(1).map((point, ring) => [crack[ring], point, next[ring + 1], next[ring]])
+    })
+    const parts = shards.flatMap((shard, j) => {
+      const corners = cutTo(shard, pane)
+      if (corners.length < 3) return []
+      const middle = middleOf(corners)
+      const far = Math.hypot(middle[0] - struck[0], middle[1] - struck[1]) / size
+      const wait = 0.2 * r(seed, j, 155) + 0.1 * Math.min(1, far / 3)
+      const u = clamp((fall - wait) / (1 - wait))
+      const [right, down] = turned(middle[0] - struck[0], middle[1] - struck[1], it.rot)
+      return falling(it, corners, {
+        about: middle,
+        rot: 120 * u * u * rs(seed, j, 156),
+        right: ((1.2 * right) / w) * size * u,
+        down: ((0.5 * down) / h) * size * u + 1.1 * H * u * u,
+        a: 1 - smooth(0.75, 1, u),
+      })
+    })
+    inParts(env, it, parts)
+  },
+})
+
+/** The line is fed into a shredder, and comes out below in strips that curl apart and drop. */
+export const shredOut = exit({
+  name: 'シュレッダー',
+  tags: ['graphic', 'pop'],
+  w: 0.8,
+  minDur: 0.9,
+  outDur: (dur) => clamp(0.44 * dur, 0.38, 0.9),
+  apply(env, it, p) {
+    const { ctx, H, sc, pass } = env
+    const { size, seed } = it
+    const { x0, y0, y1, w, cx } = dBox(it, 0.06 * size)
+    const slot = isSingle(env, it) ? Math.max(y1 + 0.1 * size, 0.84 * H) : y1 + 0.12 * size
+    const feed = clamp((p - 0.08) / 0.72)
+    const fed = (slot - y0 + 0.1 * size) * feed * (0.8 + 0.2 * feed)
+    const drop = 0.9 * H * clamp((p - 0.72) / 0.28) ** 2
+    const n = clamp(Math.round(w / (0.2 * size)), 5, 20)
+    const pitch = w / n
+    const out = y1 + fed - slot
+    const curl = clamp(out / (1.5 * size))
+    frameMarks(env, it, () => {
+      const there = smooth(0, 0.1, p) * (1 - smooth(0.82, 0.98, p))
+      const length = (w + 0.5 * size) * E.outCubic(smooth(0, 0.12, p))
+      const thick = Math.max(2, 0.05 * size)
+      env.rect(cx - length / 2, slot - thick / 2, length, thick, sc.ink, there)
+    })
+    it.y += fed
+    it.clipY = [-H, slot]
+    if (out <= 0.5 || pass !== 'main') return
+    addPost(it, () => {
+      const copy = copyOf(it, { alpha: it.alpha * (1 - smooth(0.8, 0.97, p)) })
+      for (let k = 0; k < n; k++) {
+        const x = x0 + (k + 0.5) * pitch
+        const turn = 28.6 * ((k + 0.5) / n - 0.5) + 6.9 * rs(seed, k, 131) + 1.7 * Math.sin(9 * p + k)
+        pivoted(ctx, [x, slot], turn * curl, 1, () => {
+          ctx.translate(0, drop * (0.7 + 0.6 * r(seed, k, 132)))
+          clipped(ctx, x - 0.37 * pitch, slot, 0.74 * pitch, 3 * H, () => drawItem(env, copy))
+        })
+      }
+    })
+  },
+})
+
+/** The letters crumble, and the wind carries them off like sand, the downwind end first. */
+export const sandOut = exit({
+  name: '砂になって飛ぶ',
+  tags: ['emotional', 'calm'],
+  minDur: 0.8,
+  outDur: (dur) => clamp(0.44 * dur, 0.36, 0.9),
+  apply(env, it, p) {
+    const { size, seed, rot } = it
+    const single = isSingle(env, it)
+    const vertical = it.vertical && !single
+    const wind = sideOf(env, 71)
+    const { u0, u1 } = lineExtent(vertical, lBox(it))
+    const reading = orderOf(env, it)
+    /** When the wind gets to what lies at (x, y): columns go from the top. */
+    const turnOf = (x: number, y: number) => {
+      const [u] = linePoint(vertical, x, y)
+      const along = clamp((u - u0) / Math.max(1, u1 - u0))
+      const place = single ? lerp(reading(0, 1), along, 0.2) : along
+      return vertical || wind < 0 ? place : 1 - place
+    }
+    const blown = (q: number, chance: number) => {
+      const up = q * (0.55 + 0.07 * Math.sin(5 * q + 6 * chance))
+      return frameMove(it, wind * (3 * size + 0.18 * env.W) * q * q, -size * up)
+    }
+    if (isFlat(it)) {
+      it.shatter = true
+      it.pieceFns.push((i, j, _piece, ox, oy) => {
+        const q = (p - 0.5 * turnOf(ox, oy) - 0.18 * r(seed, i, j, 81)) / 0.32
+        if (q <= 0) return PID
+        if (q >= 1) return null
+        const { dx, dy } = blown(q, r(seed, i, j, 82))
+        return PT(dx, dy, 140 * rs(seed, i, j, 83) * q, 1 - 0.55 * q, 1 + 2.4 * q, -rot, 1 - q * q)
+      })
+      return
+    }
+    const blur = env.pass === 'main' ? 0.05 * size : 0
+    it.charFns.push(
+      leaving(
+        p,
+        (_i, _n, g) => turnOf(...glyphPos(g, it)),
+        0.5,
+        (q, { i }) => ({ ...blown(q, r(seed, i, 82)), a: 1 - q, s: 1 - 0.4 * q, sx: 1 + q, blur: blur * q }),
+      ),
+    )
+  },
+})

@@ -1,0 +1,216 @@
+/** A device takes the text away. */
+import type { Glyph, GlyphFn, GlyphOp, Point } from '../../contract'
+import { clamp, E, h, lerp, r, smooth } from '../../core'
+import { pool } from '../../fonts'
+import { HIDDEN } from '../../glyphs'
+import {
+  addPost,
+  arcPts,
+  byLine,
+  cutN,
+  drawnOut,
+  glyphMarks,
+  glyphPos,
+  isMain,
+  isSingle,
+  lBox,
+  leaving,
+  lineExtent,
+  lineFracs,
+  linePoint,
+  lineRect,
+  lines,
+  orderOf,
+  passing,
+  pointAt,
+  postLocal,
+  throughWindow,
+  uncovering,
+  withCopies,
+} from '../../kit'
+import { exit } from '../../recipe'
+import { isFirst, sideOf } from './kit'
+
+/** A zip is drawn along the lines; behind its slider the glyphs are shut flat between the teeth. */
+export const zipOut = exit({
+  name: 'ジッパー',
+  tags: ['graphic', 'pop'],
+  w: 0.8,
+  apply(env, it, p) {
+    const { size, vertical } = it
+    const side = -sideOf(env, 161)
+    const single = isSingle(env, it)
+    const places = lineFracs(it)
+    const alone = orderOf(env, it, side)(0, 1)
+    const parts = single ? Math.max(1, cutN(env) - 1) : 1 // of the line that single glyphs are
+    const slider = lerp(-0.12, 1.12, E.inOutSine(p / 0.8))
+    it.charFns.push((i, g) => {
+      const place = single ? alone : side > 0 ? places[i] : 1 - places[i]
+      const shut = E.inOutSine(((slider - place) * parts) / (single ? 1.2 : 0.22) + 0.15)
+      if (shut >= 0.99) return HIDDEN
+      return shut ? byLine(vertical, g, { high: 1 - shut }) : null
+    })
+
+    if (!isMain(it, 0.9)) return
+    postLocal(env, it, (_box, alpha) => {
+      const { accent, sub } = env.sc
+      const shown = alpha * (1 - smooth(0.76, 0.96, p))
+      const tooth = Math.max(3, 0.09 * size)
+      for (const { a0, a1, c } of lines(it)) {
+        const length = a1 - a0
+        const drawn = length * (single ? (slider - alone) * parts + 0.5 : slider)
+        const at = (distance: number) => (side > 0 ? a0 + distance : a1 - distance)
+        const teeth = Math.ceil((Math.min(drawn, length + 0.1 * size) + 0.1 * size) / tooth)
+        for (let k = 0; k < teeth; k++) {
+          const from = at(k * tooth - 0.1 * size)
+          const to = from + 0.6 * side * tooth
+          const high = c + (k % 2 ? 0 : -0.05) * size
+          env.rect(...lineRect(vertical, from, to, high, high + 0.05 * size), sub, shown)
+        }
+        if (drawn < -0.5 * size || drawn > length + 0.5 * size) continue
+        for (const [half, top, foot, corner] of [
+          [0.15, -0.23, 0.23, 0.09],
+          [0.06, 0.21, 0.57, 0.06],
+        ]) {
+          const u = at(drawn)
+          const block = lineRect(vertical, u - half * size, u + half * size, c + top * size, c + foot * size)
+          env.rrect(...block, corner * size, accent, shown)
+        }
+      }
+    })
+  },
+})
+
+/** The halves of the line clap together like hands and vanish in each other, with sparks. */
+export const clapShut = exit({
+  name: '中央で閉じる',
+  tags: ['graphic', 'pop'],
+  w: 0.9,
+  apply(env, it, p) {
+    const { W, H, sc } = env
+    const { size, vertical, sx, sy } = it
+    const shut = E.inCubic(p / 0.62)
+    const hit = clamp((p - 0.6) / 0.4)
+    const burst = E.outCubic(hit)
+    if (isSingle(env, it)) {
+      // All of them meet in the middle of the frame.
+      const left = it.x < W / 2
+      const wide = 0.12 * size * (1 - hit)
+      const high = 0.3 * H * (1 + 0.6 * burst)
+      if (isFirst(env, it) && hit) {
+        addPost(it, () => env.rect((W - wide) / 2, (H - high) / 2, wide, high, sc.accent, 1 - hit, false))
+      }
+      it.x += (left ? 0.47 : -0.47) * W * shut
+      it.clipFn = (ctx) => ctx.rect(left ? -W : W / 2, -H, 1.5 * W, 3 * H)
+      if (shut >= 0.999) it.alpha = 0
+      return
+    }
+
+    const { u0, u1, c0, c1 } = lineExtent(vertical, lBox(it), 0.04 * size)
+    const seam = (u0 + u1) / 2
+    const way = ((u1 - u0) / 2 + 0.05 * size) * shut
+    const hand =
+      (side: number): GlyphFn =>
+      (_i, g) => {
+        const [u] = linePoint(vertical, ...glyphPos(g, it))
+        const half = (vertical ? g.h * sy : g.w * sx) / 2
+        if (side * (u - seam) + half <= 0) return HIDDEN
+        const op = byLine(vertical, g, { along: -side * way, long: 1 - 0.12 * shut })
+        const own: [number, number] = side < 0 ? [-1e5, seam] : [seam, 1e5]
+        return vertical ? throughWindow(it, g, op, undefined, own) : throughWindow(it, g, op, own)
+      }
+    withCopies(env, it, hand(-1), [hand(1)])
+
+    if (!isMain(it, 0.9)) return
+    postLocal(env, it, (_box, alpha) => {
+      const middle = (c0 + c1) / 2
+      const bar = (wide: number, high: number, a: number) => {
+        const half = (high * (c1 - c0)) / 2
+        env.rect(
+          ...lineRect(vertical, seam - wide / 2, seam + wide / 2, middle - half, middle + half),
+          sc.accent,
+          a * alpha,
+        )
+      }
+      const opening = smooth(0, 0.15, p)
+      bar(Math.max(1.5, 0.025 * size), 1.1 * E.outCubic(opening), opening * (1 - smooth(0.6, 0.7, p)))
+      if (!hit) return
+      bar(0.14 * size * (1 - burst), 1 + 0.7 * burst, 1 - hit)
+      const [x, y] = linePoint(vertical, seam, middle)
+      for (let k = 0; k < 4; k++) {
+        const from = size * (0.2 + 0.6 * hit)
+        const ends = [from, from + 0.25 * size * (1 - hit)].map((far) => pointAt(x, y, 90 * k + 62, far))
+        env.line(ends, sc.accent, Math.max(1, 0.03 * size), alpha * (1 - hit))
+      }
+    })
+  },
+})
+
+/** Each glyph spins like the reel of a slot machine, through other characters, and stops at a blank. */
+export const slotOut = exit({
+  name: 'スロット回転',
+  tags: ['glitch', 'pop'],
+  w: 0.8,
+  outDur: (dur) => clamp(0.38 * dur, 0.3, 0.7),
+  apply(env, it, p) {
+    const { seed, sy } = it
+    const { accent } = env.sc
+    const characters = pool('reel')
+    /** A place on the reel, so many below the window: the glyph is on the first, nothing on the last. */
+    const symbol = (g: Glyph, q: number, place: number, below: number, last: number): GlyphOp => {
+      if (place === last) return HIDDEN
+      const { i, h: high } = g
+      const [top, foot] = [-0.55, 0.55].map((c) => glyphPos(g, it)[1] + c * high * sy)
+      const op = {
+        ...drawnOut(g, 1, 1 + Math.min(0.6, 0.72 * Math.sin(Math.PI * q))),
+        dy: 1.12 * below * high * sy,
+      }
+      const seen = throughWindow(it, g, op, undefined, [top, foot])
+      if (!place) return seen
+      return {
+        ...seen,
+        ch: characters[h(seed, i, place, 181) % characters.length],
+        color: r(seed, i, place, 183) < 0.3 ? accent : undefined,
+      }
+    }
+    const cell = (next: number) => (q: number, g: Glyph) => {
+      const last = 4 + (h(seed, g.i, 182) % 4)
+      const turn = last * E.inOutCubic(q)
+      const place = Math.floor(turn)
+      return symbol(g, q, place + next, place + next - turn, last)
+    }
+    const order = orderOf(env, it)
+    withCopies(env, it, leaving(p, order, 0.35, cell(0)), [passing(p, order, 0.35, cell(1))])
+  },
+})
+
+/** A clock hand goes once round each glyph and takes it away. */
+export const clockOut = exit({
+  name: '時計ワイプ',
+  tags: ['graphic', 'editorial'],
+  w: 0.9,
+  apply(env, it, p) {
+    const { size } = it
+    const side = -sideOf(env, 191)
+    const order = orderOf(env, it)
+    // To be uncovered the other way round in time.
+    uncovering(it, 1 - p, orderOf(env, it, -1), 0.55, (left, { x, y, w, h: high }) => {
+      const angle = 360 * E.inOutSine(left)
+      const from = side > 0 ? 270 - angle : -90
+      return [[x, y], ...arcPts(x, y, w + high, from, from + angle, 24)]
+    })
+    if (!isMain(it, 0.9)) return
+    glyphMarks(env, it, p, order, 0.55, (q, { x, y, w, h: high }, alpha) => {
+      const { accent } = env.sc
+      const swept = E.inOutSine(q)
+      const shown = alpha * Math.min(1, 6 * (1 - swept))
+      const hand = -90 + 360 * side * swept
+      const length = 0.56 * Math.max(w, high)
+      const middle: Point = [x, y]
+      const trail = arcPts(x, y, length, hand - side * Math.min(34, 360 * swept), hand, 6)
+      env.poly([middle, ...trail], accent, 0.22 * shown)
+      env.line([middle, pointAt(x, y, hand, length)], accent, Math.max(1.5, 0.03 * size), shown)
+      env.circle(x, y, Math.max(1.5, 0.04 * size), accent, null, 0, shown)
+    })
+  },
+})

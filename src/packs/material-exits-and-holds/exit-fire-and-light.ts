@@ -1,0 +1,230 @@
+/** The text burns, glares, flickers out and is blown out. */
+import type { LyricItem, Point } from '../../contract'
+import { clamp, E, lerp, mix, noise1, r, rgba, smooth } from '../../core'
+import { HIDDEN, measured } from '../../glyphs'
+import {
+  addPost,
+  addSoftTwin,
+  bell,
+  box,
+  cutAcross,
+  cutUp,
+  dBox,
+  drawTwin,
+  inOneColour,
+  isSingle,
+  lBox,
+  leaving,
+  lineExtent,
+  linePoint,
+  onPixels,
+  orderOf,
+  pathPoly,
+  scaleAbout,
+  setTrack,
+  sizeAbout,
+  sized,
+} from '../../kit'
+import { exit } from '../../recipe'
+import { darkGround, frameMarks, isFirst, sideOf, uprightMarks } from './kit'
+
+/** The glyph functions' own blur, reduced to a share: glow about a blurred glyph takes long. */
+const sharpened = (it: LyricItem, share: number) => {
+  it.charFns = it.charFns.map((fn) => (i, g, n) => {
+    const op = fn(i, g, n)
+    return op?.blur ? { ...op, blur: op.blur * share } : op
+  })
+}
+
+/** Fire eats its way along the text: glowing ahead of its edge, sooty behind it, with embers that drift off. */
+export const scorchOut = exit({
+  name: '焦げて消える',
+  tags: ['emotional', 'glitch'],
+  w: 0.8,
+  outDur: (dur) => clamp(0.4 * dur, 0.32, 0.8),
+  apply(env, it, p) {
+    const { W, H, sc, ltb: t, cut } = env
+    const { size, vertical, color } = it
+    const single = isSingle(env, it)
+    // Single glyphs burn along one edge, which crosses the frame.
+    const [unit, seed] = single ? [0.16 * Math.min(W, H), cut.seed] : [size, it.seed]
+    const own = lineExtent(vertical, dBox(it, 0.2 * size))
+    const { u0, u1, c0, c1 } = single ? lineExtent(vertical, box(0, 0, W, H)) : own
+    const side = -sideOf(env, 31)
+    const margin = 0.26 * unit + 0.11 * (c1 - c0)
+    /** How far the fire has come from the middle, and a point so far ahead of its ragged, slanting edge. */
+    const come = (q: number) => lerp(u0 - u1, u1 - u0, E.inOutSine(q)) / 2 + margin * (2 * E.inOutSine(q) - 1)
+    const edgeAt = (q: number, c: number, ahead = 0): Point => {
+      const ragged = 0.15 * noise1((2.4 * c) / unit, seed) + 0.06 * noise1((8 * c) / unit + 6 * t, seed + 3)
+      const slant = 0.22 * (c - (c0 + c1) / 2)
+      return linePoint(vertical, (u0 + u1) / 2 + side * (come(q) + ragged * unit - slant + ahead), c)
+    }
+    const n = clamp(Math.ceil((own.c1 - own.c0) / (0.07 * unit)), 6, 60)
+    const edge = (ahead = 0) =>
+      Array.from({ length: n + 1 }, (_, k) => edgeAt(p, lerp(own.c0, own.c1, k / n), ahead))
+    const front = edge()
+    const heated = [...front, ...edge(0.4 * unit).reverse()]
+    const unburnt = [...front, ...edge(2 * Math.max(W, H)).reverse()]
+
+    frameMarks(env, it, () => {
+      const { accent, bg } = sc
+      const left = 1 - smooth(0.86, 1, p)
+      const width = Math.max(1.5, 0.03 * unit)
+      const soot = darkGround(env) ? mix(bg, accent, 0.25) : mix(bg, '#000000', 0.45)
+      env.line(edge(-1.6 * width), soot, 2.2 * width, 0.8 * left)
+      env.line(front, accent, 4 * width, 0.22 * left)
+      env.line(front, accent, width, left)
+      for (let j = 0; j < (single ? 6 : 22); j++) {
+        const born = 0.85 * r(seed, j, 341)
+        const age = (p - born) / 0.28
+        if (age <= 0 || age >= 1) continue
+        const [x, y] = edgeAt(born, lerp(own.c0, own.c1, r(seed, j, 342)), -unit * (0.05 + 0.3 * age))
+        const aside = 0.06 * unit * Math.sin(7 * age + j)
+        const radius = Math.max(0.8, 0.028 * unit * (1 - age))
+        env.circle(x + aside, y - 0.9 * unit * age, radius, accent, null, 0, 1 - age)
+      }
+    })
+    it.clipFn = (ctx) => pathPoly(ctx, unburnt)
+    addPost(it, () =>
+      drawTwin(env, it, {
+        ...inOneColour(it, mix(color, sc.accent, 0.85)),
+        alpha: 0.9 * it.alpha,
+        clipFn: (ctx) => pathPoly(ctx, heated),
+      }),
+    )
+  },
+})
+
+/** The line is overexposed: it glares, with a streak of light across it, and bleaches out. */
+export const overexposeOut = exit({
+  name: '白飛び',
+  tags: ['emotional', 'calm', 'pop'],
+  apply(env, it, p) {
+    const { W, sc } = env
+    const { size, color } = it
+    const dark = darkGround(env)
+    const glare = dark ? mix(sc.accent, '#ffffff', 0.45) : sc.accent
+    const glow = E.outCubic(p / 0.7)
+    const streak = bell((p - 0.12) / 0.88)
+    const { cx, cy, w } = dBox(it)
+    const single = isSingle(env, it)
+    if (isFirst(env, it)) {
+      frameMarks(env, it, () => {
+        const length = (single ? W / 2 : w) * (0.8 + 0.9 * glow)
+        for (const [long, high, a] of [
+          [1, 0.18, 0.14],
+          [1.5, 0.06, 0.35],
+          [1.8, 0.018, 0.95],
+        ]) {
+          const x = (single ? W / 2 : cx) - (long * length) / 2
+          env.rect(x, cy - (high * size) / 2, long * length, high * size, glare, a * streak)
+        }
+      })
+    }
+    it.color = mix(color, dark ? '#ffffff' : sc.bg, E.inQuad(p / 0.5))
+    it.gradient = undefined
+    it.pattern = undefined
+    if (p > 0.08) sized(it, () => ({ extrude: null, shadow: null }))
+    sharpened(it, 1 - smooth(0, 0.12, p))
+    sizeAbout(it, 1 + 0.07 * glow)
+    setTrack(it, it.track + 0.06 * glow)
+    it.alpha *= 1 - E.inOutSine((p - 0.38) / 0.62)
+    const lit = 0.95 * clamp(8 * p)
+    addSoftTwin(env, it, glare, () => ({ blur: size * (0.025 + 0.28 * glow), alpha: lit * it.alpha }))
+  },
+})
+
+/** Like a neon sign that loses its supply, glyph after glyph flickers and goes dark. */
+export const lampOff = exit({
+  name: '消灯',
+  tags: ['glitch', 'emotional'],
+  w: 0.8,
+  apply(env, it, p) {
+    const { sc, step, pass } = env
+    const { size, seed, color } = it
+    const dark = darkGround(env)
+    const dead = mix(color, sc.bg, 0.78)
+    const lit = dark ? mix(color, '#ffffff', 0.5) : color
+    const failing = (i: number) => (p - 0.46 * r(seed, i, 171)) / 0.36
+    it.charFns.push((i) => {
+      const q = failing(i)
+      if (q <= 0) return null
+      if (q >= 1) return HIDDEN
+      if (q > 0.55) return { color: dead, a: 1 - (q - 0.55) / 0.45 }
+      return { color: r(seed, i, step, 172) < 0.3 + (0.7 * q) / 0.55 ? dead : lit }
+    })
+    if (!dark || pass !== 'main' || it.shadow) return
+    const { lay } = measured(it)
+    const left =
+      lay.reduce((sum, { i }) => sum + (failing(i) <= 0 ? 1 : failing(i) < 0.5 ? 0.5 : 0), 0) / lay.N
+    it.shadow = { color: rgba(mix(color, sc.accent, 0.4), 0.85), blur: 0.22 * size * left }
+  },
+})
+
+/** A breath runs along the line like over candles: the glyphs bend, flicker and go out, and wisps of smoke rise. */
+export const candleOut = exit({
+  name: '吹き消す',
+  tags: ['emotional', 'calm'],
+  w: 0.9,
+  outDur: (dur) => clamp(0.45 * dur, 0.38, 0.9),
+  apply(env, it, p) {
+    const { sc, step } = env
+    const { size, seed } = it
+    const side = sideOf(env, 321)
+    const order = orderOf(env, it, side)
+    const warm = mix(it.color, sc.accent, 0.5)
+    // Each takes half of the time: the flame goes out at 0.45 of it, the smoke stays to the end.
+    const breath = p / 0.92
+    it.charFns.push(
+      leaving(breath, order, 0.42 / 0.92, (q, { i }) => {
+        if (q >= 0.45) return HIDDEN
+        const lean = bell(q / 0.45)
+        const flicker = r(seed, i, step, 322)
+        return {
+          skew: -22 * side * lean,
+          dx: 0.06 * side * size * lean,
+          s: 1 + 0.04 * lean,
+          color: warm,
+          a: q <= 0.3 ? 0.65 + 0.35 * flicker : (1 - (q - 0.3) / 0.15) * (flicker < 0.5 ? 1 : 0.6),
+        }
+      }),
+    )
+    uprightMarks(env, it, breath, order, 0.42 / 0.92, (q, { g, h }, alpha) => {
+      const age = (q - 0.36) / 0.64
+      if (age < 0) return
+      const smoke = Array.from({ length: 10 }, (_, k): Point => {
+        const f = k / 9
+        const aside = 0.09 * f * Math.sin(5 * f + 7 * age + g.i) + 0.4 * side * age * f
+        return [size * aside, -0.4 * h - size * (0.25 + 1.3 * age) * f]
+      })
+      env.line(smoke, sc.sub, Math.max(1.2, 0.03 * size * (1 - 0.5 * age)), 0.9 * alpha * (1 - age))
+    })
+  },
+})
+
+/** The line shimmers in hot air, rises and is gone. */
+export const hazeOut = exit({
+  name: '陽炎に消える',
+  tags: ['emotional', 'calm'],
+  w: 0.9,
+  apply(env, it, p) {
+    const { ltb: t, pass, sc } = env
+    const { size, vertical } = it
+    const heat = E.inQuad(p)
+    const { cx, y1 } = lBox(it)
+    scaleAbout(it, 1 - 0.05 * heat, 1 + 0.3 * heat, { cx, cy: y1 })
+    it.y -= 0.3 * size * heat
+    it.color = mix(it.color, sc.accent, 0.3 * smooth(0.1, 0.7, p))
+    it.alpha *= 1 - smooth(0.3, 0.94, p)
+    if (pass !== 'main') return
+    it.blur = Math.max(it.blur, (0.8 + 0.02 * size * heat) / env.scale) // soft text is made once for all strips
+    const n = env.allowFilter && !isSingle(env, it) ? 48 : 12
+    const area = onPixels(env, dBox(it, 0.3 * size), n)
+    const [cut, from, width] = vertical ? [cutUp, area.x0, area.w / n] : [cutAcross, area.y0, area.h / n]
+    const wide = size * (0.02 + 0.26 * E.inOutSine(p))
+    cut(it, area, n, (k) => {
+      const c = (from + (k + 0.5) * width) / size
+      return wide * Math.sin(6.5 * c - 12 * t) * (0.6 + 0.4 * Math.sin(2.3 * c + 5 * t))
+    })
+  },
+})

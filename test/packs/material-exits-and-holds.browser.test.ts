@@ -1,0 +1,157 @@
+import { expect, test } from 'vitest'
+import type { GlyphOp, LyricItem, TextItem } from '../../src/contract'
+import { HIDDEN } from '../../src/glyphs'
+import { drawCoarse, turned } from '../../src/kit'
+import { drawFx, mainDraw } from '../../src/motion'
+import { materialExitsAndHolds } from '../../src/packs/material-exits-and-holds'
+import { registerPack } from '../../src/packs/pack'
+import { drawItem } from '../../src/text'
+import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
+import { SCALE, shoot } from '../motion/stage'
+
+registerPack(materialExitsAndHolds)
+const exit = materialExitsAndHolds.exit!
+const hold = materialExitsAndHolds.hold!
+const moving = (it: LyricItem) => opsOf(it).filter((op) => op && op !== HIDDEN) as GlyphOp[]
+
+/** A cut of four glyphs, each an item of its own. */
+const singles = (apply: (fields: Partial<TextItem>) => LyricItem) =>
+  [...'夜空に響'].map((text, mi) => apply({ text, mi, x: 400 + 300 * mi }))
+
+test.each([
+  ['rocketOff', -1],
+  ['balloonOff', -1],
+  ['flutterOut', 1],
+  ['matrixOut', 1],
+])('%s: up is up and down is down, however the text lies', (key, side) => {
+  for (const rot of [0, 90, 200]) {
+    const ways = moving(after(exit[key], 0.6, { rot })).map(({ dx = 0, dy = 0 }) => turned(dx, dy, rot)[1])
+    expect(Math.max(...ways.map((way) => way * side))).toBeGreaterThan(200)
+    expect(Math.min(...ways.map((way) => way * side))).toBeGreaterThan(-30)
+  }
+})
+
+test.each(['bounceOff', 'rollOff'])('%s: the glyph nearest to the side leaves first', (key) => {
+  const sides = [1, 2, 3, 4, 5].map((seed) => {
+    const ways = opsOf(after(exit[key], 0.2, {}, envAt(0, { seed }))).map((op) => op?.dx ?? 0)
+    const side = Math.sign(ways[0] + ways[4])
+    expect(ways.map((way) => way !== 0)).toEqual(
+      side < 0 ? [true, true, false, false, false] : [false, false, false, true, true],
+    )
+    return side
+  })
+  expect(new Set(sides).size).toBe(2)
+})
+
+test('a clock takes the glyphs away in reading order', () => {
+  expect(opsOf(after(exit.clockOut, 0.5)).map((op) => op === HIDDEN)).toEqual([
+    true,
+    false,
+    false,
+    false,
+    false,
+  ])
+})
+
+test.each([
+  ['vacuumOut', 'circle', 1],
+  ['overexposeOut', 'rect', 3],
+  ['eraserOut', 'rrect', 2],
+  ['shockOut', 'circle', 2],
+] as const)('%s shows what belongs to the cut once, though each glyph is an item', (key, shape, count) => {
+  const env = envAt(0, { text: '夜空に響' })
+  let drawn = 0
+  env[shape] = () => void drawn++
+  for (const it of singles((fields) => after(exit[key], 0.3, fields, env))) drawFx(env, it)
+  expect(drawn).toBe(count)
+})
+
+/** Items whose parts must meet exactly before they move. */
+const lying: Partial<TextItem>[] = [
+  {},
+  { vertical: true, size: 90 },
+  { rot: -12, skew: 10 },
+  { align: 'right', x: 1500, sx: 1.3 },
+]
+
+test.each([
+  ['tearOut', 1e-4],
+  ['slashOut', 0.1],
+])('%s: until the parts move, nobody sees the cut', (key, p) => {
+  for (const fields of lying) {
+    const picture = (exitKey: string) =>
+      shoot(
+        { text: '夜空に響く', exit: exitKey },
+        3.5 + 0.5 * p,
+        (env) => mainDraw(env, { ...lyricItem({ ...fields }), color: env.sc.fg }),
+        'A', // without the flash
+      ).pixels
+    const [whole, cut] = [picture('cut'), picture(key)]
+    expect(whole.filter((value, i) => Math.abs(value - cut[i]) > 90).length).toBeLessThan(150)
+  }
+})
+
+test('only flat text crumbles; the glyphs of any other are blown away whole', () => {
+  const flat = after(exit.sandOut, 0.5)
+  expect([flat.pieceFns.length, flat.charFns.length]).toEqual([1, 0])
+  for (const paint of [
+    { fill: false },
+    { gradient: ['#FFFFFF', '#000000'] },
+    { pattern: 'dots' },
+    { dash: 0.5 },
+  ]) {
+    const it = after(exit.sandOut, 0.5, paint as Partial<TextItem>)
+    expect([it.pieceFns.length, it.charFns.length]).toEqual([0, 1])
+  }
+})
+
+test('a mosaic is made of squares, each of one colour', () => {
+  const { pixels } = shoot({}, 0, (env) => {
+    const it = lyricItem({ size: 300 })
+    drawCoarse(env, { x0: 200, y0: 300, w: 1600, h: 480 }, 40, (coarse) => drawItem(coarse, it))
+  })
+  const side = 40 * SCALE
+  const at = (x: number, y: number) => pixels[4 * (1920 * SCALE * y + x) + 3]
+  let inked = 0
+  for (let y = 75; y < 195; y++) {
+    for (let x = 50; x < 450; x++) {
+      const corner = at(x - ((x - 50) % side), y - ((y - 75) % side))
+      if (at(x, y) !== corner) throw new Error(`(${x}, ${y}) differs from its square`)
+      if (corner) inked++
+    }
+  }
+  expect(inked).toBeGreaterThan(10000)
+})
+
+test.each(Object.keys(hold))('%s rests when nothing is to move', (key) => {
+  const still = envAt(1.5)
+  still.fx = { ...still.fx, motion: 0 }
+  expect(after(hold[key], 1, {}, still)).toEqual(lyricItem())
+})
+
+test.each([
+  ['flashBox', 0.35],
+  ['flipSwap', 0.5],
+])('%s takes one glyph of the cut, whole or in items, and none while it fades out', (key, least) => {
+  const changed = (items: LyricItem[]) => items.flatMap((it) => opsOf(it)).filter((op) => op).length
+  const counts = [0.7, 1.3, 1.95, 2.3].map((lt) => {
+    const env = envAt(lt, { text: '夜空に響' })
+    const one = changed([after(hold[key], 1, { text: '夜空に響' }, env)])
+    expect(changed(singles((fields) => after(hold[key], 1, fields, env)))).toBe(one)
+    expect(changed([after(hold[key], least - 0.01, {}, env)])).toBe(0)
+    return one
+  })
+  expect(new Set(counts)).toEqual(new Set([0, 1]))
+})
+
+test('a flame has no glow where the text is soft, raised or glows by itself', () => {
+  const env = envAt(1)
+  const glows = (fields: Partial<TextItem>) => {
+    const it = after(hold.glowFlicker, 1, fields, env)
+    return it.shadow !== (fields.shadow ?? undefined)
+  }
+  expect(glows({})).toBe(true)
+  expect(glows({ extrude: { n: 3, dx: 4, dy: 4 } })).toBe(false)
+  expect(glows({ shadow: { blur: 3 } })).toBe(false)
+  expect(glows({ charFns: [() => ({ blur: 2 })] })).toBe(false)
+})
