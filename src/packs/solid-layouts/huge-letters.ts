@@ -1,5 +1,5 @@
 /** The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines. */
-import type { Cut, DrawEnv, Paint, Point, TextItem } from '../../contract'
+import type { Ctx, Cut, DrawEnv, Paint, Point, TextItem } from '../../contract'
 import { clamp, contrast, DEG, E, isKanji, isPunct, isSmallKana, mix, r, rs, saved, TAU } from '../../core'
 import { fontCSS } from '../../fonts'
 import {
@@ -36,6 +36,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
+import { glyphCount } from '../../text'
 import { altCopy, rowsOf } from './kit'
 
 /** Draws what lies within the shapes that `trace` adds: nothing when it adds none. */
@@ -89,7 +90,9 @@ export const mosaicTiles = layout({
     const { font, D, wave, rot, col, floor } = cut.params
     const { seed } = cut
     const set = { text: rowsOf(cut.text, isPort(env) ? 4 : 7).join('\n'), font, track: 0.06, lead: 1.15 }
-    const em = [...set.text].some(isKanji) ? Math.round(1.6 * D) : D // a kanji cannot be read in a dozen tiles
+    // A kanji cannot be read in a dozen tiles, and thousands of them would take long.
+    const finer = [...set.text].some(isKanji) && glyphCount(set.text) < 16
+    const em = finer ? Math.round(1.6 * D) : D
     const { columns, rows, lit } = tilesOf(env, set, em)
     if (!lit.length) return null
     const pitch = Math.min((0.88 * W) / columns, (0.66 * H) / rows)
@@ -144,26 +147,35 @@ export const mosaicTiles = layout({
   },
 })
 
-/** A scene that is seen through letters of a size, by its state now. The letters share it, each a window on its part. */
-type Scene = (
-  env: DrawEnv,
-  size: number,
-  a: string,
-  b: string,
-  time: number,
-  angle: number,
-) => TextItem['paint']
+/** What a scene goes by: the size of the letters, its two colours, its own clock, and how it leans in degrees. */
+interface View {
+  size: number
+  a: string
+  b: string
+  time: number
+  angle: number
+}
 
-/** A tile that fills the plane about the lyric's middle, as `lay` turns and moves it. */
+/** A scene behind the letters. They share it, each a window on its part. */
+type Scene = (env: DrawEnv, view: View) => TextItem['paint']
+
+/** Tiles of w x h fill the plane about the lyric's middle, as `lay` turns and moves it. `draw` adds to one of them. */
 const tiled = (
-  { ctx }: DrawEnv,
-  tile: { width: number; height: number } & CanvasImageSource,
-  w: number,
-  h: number,
+  env: DrawEnv,
+  { a, b }: View,
+  name: string,
+  [w, h]: readonly [number, number],
   lay: (plane: DOMMatrix) => DOMMatrix,
+  draw: (pen: Ctx) => void,
 ): TextItem['paint'] => {
+  const tile = tileCv(env, `${name} ${a} ${b}`, w, h, (pen) => {
+    pen.fillStyle = b
+    pen.fillRect(0, 0, w, h)
+    pen.fillStyle = a
+    draw(pen)
+  })
   return (x, y): Paint => {
-    const paint = ctx.createPattern(tile, 'repeat')!
+    const paint = env.ctx.createPattern(tile, 'repeat')!
     paint.setTransform(lay(new DOMMatrix().translate(-x, -y)).scale(w / tile.width, h / tile.height))
     return paint
   }
@@ -171,7 +183,7 @@ const tiled = (
 
 const SCENES: Record<string, Scene> = {
   /** A shine wanders over the letters. */
-  shine({ ctx, sc }, size, a, b, time) {
+  shine({ ctx, sc }, { size, a, b, time }) {
     const [from, to] = sc.grad ?? [a, b]
     const half = 0.6 * size
     return (x, y) => {
@@ -183,56 +195,39 @@ const SCENES: Record<string, Scene> = {
     }
   },
 
-  stripes(env, size, a, b, time, angle) {
-    const side = 0.26 * size
-    const tile = tileCv(env, `stripes ${a} ${b}`, side, side, (pen) => {
-      pen.fillStyle = b
-      pen.fillRect(0, 0, side, side)
-      pen.fillStyle = a
-      pen.fillRect(0, 0, side / 2, side)
-    })
-    return tiled(env, tile, side, side, (plane) =>
-      plane.rotate(angle).translate(wrap(0.5 * size * time, side), 0),
-    )
+  stripes(env, view) {
+    const side = 0.26 * view.size
+    const gone = wrap(0.5 * view.size * view.time, side)
+    const lay = (plane: DOMMatrix) => plane.rotate(view.angle).translate(gone, 0)
+    return tiled(env, view, 'stripes', [side, side], lay, (pen) => pen.fillRect(0, 0, side / 2, side))
   },
 
-  dots(env, size, a, b, time, angle) {
-    const side = 0.2 * size
-    const tile = tileCv(env, `dots ${a} ${b}`, side, side, (pen) => {
-      pen.fillStyle = b
-      pen.fillRect(0, 0, side, side)
-      pen.fillStyle = a
+  dots(env, view) {
+    const side = 0.2 * view.size
+    const gone = wrap(0.3 * view.size * view.time, side)
+    const lay = (plane: DOMMatrix) => plane.rotate(view.angle).translate(gone, gone)
+    return tiled(env, view, 'dots', [side, side], lay, (pen) => {
       pathDisc(pen, side / 2, side / 2, 0.3 * side)
       pen.fill()
     })
-    const gone = wrap(0.3 * size * time, side)
-    return tiled(env, tile, side, side, (plane) => plane.rotate(angle).translate(gone, gone))
   },
 
   /** Rows of the whole line run by. */
-  lines(env, size, a, b, time) {
+  lines(env, view) {
     const { cut, st } = env
-    const print = {
-      text: `${flat(cut.lineText || cut.text)}　・　`,
-      font: styleFont(st, 'body'),
-      size: 0.16 * size,
-    }
-    const w = Math.max(print.size, widthOf(print))
-    const h = 2.6 * print.size
-    const tile = tileCv(env, `lines ${print.text} ${print.font} ${a} ${b}`, w, h, (pen) => {
-      pen.fillStyle = b
-      pen.fillRect(0, 0, w, h)
-      pen.fillStyle = a
-      pen.font = fontCSS(print.font, print.size)
+    const size = 0.16 * view.size
+    const font = styleFont(st, 'body')
+    const text = `${flat(cut.lineText || cut.text)}　・　`
+    const wide = Math.max(size, widthOf({ text, font, size }))
+    const lay = (plane: DOMMatrix) => plane.translate(-wrap(0.5 * view.size * view.time, wide), 0)
+    const face = fontCSS(font, size)
+    return tiled(env, view, `${text} ${face}`, [wide, 2.6 * size], lay, (pen) => {
+      pen.font = face
       pen.textBaseline = 'middle'
-      for (const [x, y] of [
-        [0, 0.25],
-        [-0.5, 0.75],
-        [0.5, 0.75],
-      ])
-        pen.fillText(print.text, x * w, y * h)
+      pen.fillText(text, 0, 0.65 * size)
+      // Every other row is half a line ahead.
+      for (const x of [-0.5, 0.5]) pen.fillText(text, x * wide, 1.95 * size)
     })
-    return tiled(env, tile, w, h, (plane) => plane.translate(-wrap(0.5 * size * time, w), 0))
   },
 }
 
@@ -273,7 +268,7 @@ export const maskReveal = layout({
     // The rim lies under the letters: the strokes of some faces overlap.
     const line = { fill: false, stroke: Math.max(3, 0.024 * size), color: a, alpha: 0.9, ghost: false }
     if (rim) mainDraw(env, { ...block, ...line })
-    const paint = SCENES[scene](env, size, a, b, ltb * speed, ang)
+    const paint = SCENES[scene](env, { size, a, b, time: ltb * speed, angle: ang })
     const shown = mainDraw(env, { ...block, color: b, paint })
     const small = smallSize(env)
     if (label) {

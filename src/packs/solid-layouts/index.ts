@@ -3,17 +3,19 @@ import * as balloons from './balloons'
 import * as brokenSignal from './broken-signal'
 import * as cardsAndFolds from './cards-and-folds'
 import * as cloth from './cloth'
+import * as comicBurst from './comic-burst'
+import * as foldedPaper from './folded-paper'
 import * as heapsAndBlocks from './heaps-and-blocks'
 import * as hugeLetters from './huge-letters'
 import * as letterGrids from './letter-grids'
 import * as lightAndGlass from './light-and-glass'
-import * as openings from './openings'
 import * as pendulum from './pendulum'
 import * as signs from './signs'
 import * as toyLetters from './toy-letters'
 import * as toys from './toys'
 import * as turningSolids from './turning-solids'
 import * as walls from './walls'
+import * as zip from './zip'
 
 export const solidLayouts: Pack = {
   name: 'layoutsD',
@@ -31,10 +33,12 @@ export const solidLayouts: Pack = {
     toyLetters,
     signs,
     turningSolids,
+    zip,
+    comicBurst,
+    foldedPaper,
     hugeLetters,
     brokenSignal,
     walls,
-    openings,
     lightAndGlass,
     toys,
     letterGrids,

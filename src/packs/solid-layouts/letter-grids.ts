@@ -5,6 +5,7 @@ import {
   box,
   clipped,
   darkOf,
+  flat,
   furniture,
   gIn,
   isDark,
@@ -33,27 +34,27 @@ interface Square {
   row: number
   column: number
   black: boolean
-  /** The lyric's glyph, and its number in the lyric and its row. */
+  /** The lyric's glyph, its number in the lyric, its entry and its place there. */
   ch?: string
   i: number
   entry: number
+  j: number
   /** A glyph in pencil. */
   pencilled?: string
+  /** Where an entry begins. */
   number?: number
 }
 
-/** The squares of a crossword with each row of the lyric on one of its own. Between words one is black. */
+/** A crossword with each row of the lyric as an entry on a line of its own. Between words a square is black. */
 const crosswordOf = (
   cut: Cut,
   rows: string[],
-  columns: number,
-  lines: number,
-  dens: number,
-  fill: number,
-) => {
+  [columns, lines]: readonly [number, number],
+  { dens, fill }: { dens: number; fill: number },
+): Square[] => {
   const { seed } = cut
   const squares = Array.from({ length: lines * columns }, (_, at): Square => {
-    return { row: Math.floor(at / columns), column: at % columns, black: false, i: -1, entry: -1 }
+    return { row: Math.floor(at / columns), column: at % columns, black: false, i: -1, entry: -1, j: -1 }
   })
   const square = (row: number, column: number): Square | undefined =>
     column >= 0 && column < columns ? squares[row * columns + column] : undefined
@@ -70,15 +71,14 @@ const crosswordOf = (
     for (const [j, ch] of [...text].entries()) {
       const at = square(row, start + j)!
       if (ch === ' ') caps.push(at)
-      else Object.assign(at, { ch, i: i++, entry })
+      else Object.assign(at, { ch, i: i++, entry, j })
     }
   }
   // The pattern looks the same upside down, but for the ends of the entries.
-  for (const at of squares) {
-    const across = squares[squares.length - 1 - squares.indexOf(at)]
-    const key = (s: Square) => 64 * s.row + s.column
-    if (at.ch || across.ch) continue
-    at.black = r(seed, Math.min(key(at), key(across)), 3) < dens
+  const key = ({ row, column }: Square) => 64 * row + column
+  for (const [i, at] of squares.entries()) {
+    const across = squares[squares.length - 1 - i]
+    if (!at.ch && !across.ch) at.black = r(seed, Math.min(key(at), key(across)), 3) < dens
   }
   for (const cap of caps) if (cap) cap.black = true
 
@@ -92,8 +92,8 @@ const crosswordOf = (
 
   const pool = poolOf(cut)
   let crossings = fill * rows.length
-  for (const { row, column, entry, i } of squares.filter(({ ch }) => ch)) {
-    if (!crossings || r(seed, entry, i, 5) > 0.45) continue
+  for (const { row, column, entry, j } of squares.filter(({ ch }) => ch)) {
+    if (!crossings || r(seed, entry, j, 5) > 0.45) continue
     let [top, bottom] = [row, row]
     while (open(top - 1, column)) top--
     while (open(bottom + 1, column)) bottom++
@@ -105,6 +105,34 @@ const crosswordOf = (
     }
   }
   return squares
+}
+
+interface Clues {
+  x: number
+  y: number
+  size: number
+  room: number
+  /** From the first group to the second one beside it; 0 puts it below. */
+  apart: number
+}
+
+const drawClues = (env: DrawEnv, squares: Square[], { x, y, size, room, apart }: Clues) => {
+  const { cut, sc, st } = env
+  const first = squares.find(({ i }) => i === 0)?.number ?? 1
+  const numbered = squares.filter(({ number }) => number).length
+  const clue = cut.note || kanaReading(cut.text) || `(${glyphCount(cut.text)})`
+  const body = { font: styleFont(st, 'body'), color: sc.fg }
+  const lines = [
+    { text: 'ヨコのカギ', color: sc.accent, dx: 0, dy: 0 },
+    { text: `${first}  ${clue}`, ...body, dx: 0, dy: apart ? 1.7 : 1.9 },
+    { text: 'タテのカギ', color: sc.accent, dx: apart, dy: apart ? 0 : 4.6 },
+    { text: `${numbered > 3 ? 3 : 2}  ─`, ...body, color: sc.sub, dx: apart, dy: apart ? 1.7 : 6.5 },
+  ]
+  const brush = furniture(env, { size, track: 0.08 })
+  brush.a = presence(env, E.outCubic, 0.4, 0.35)
+  for (const { text, dx, dy, ...look } of lines) {
+    brush.label(brush.shortened(text, room, look), x + dx, y + dy * size, look)
+  }
 }
 
 /** The lyric is typed into the across entries of a small crossword, among words in pencil, with its clues. */
@@ -126,14 +154,14 @@ export const crossword = layout({
 
   render(env) {
     const { ctx, W, H, cut, sc, st, lt } = env
-    const { font, dens, fill, clue } = cut.params
+    const { font, clue } = cut.params
     const port = isPort(env)
     const n = glyphCount(cut.text)
     if (!n) return null
     const rows = rowsOf(cut.text, port ? 7 : 12)
     const columns = Math.max(longestOf(rows) + 2, port ? 7 : 9)
     const lines = rows.length > 1 ? Math.max(7, 2 * rows.length + 1) : port ? 7 : 5
-    const squares = crosswordOf(cut, rows, columns, lines, dens, fill)
+    const squares = crosswordOf(cut, rows, [columns, lines], cut.params)
 
     const below = clue && H > 0.7 * W // the clues stand under the grid, or else beside it
     const aside = clue && !below ? 0.24 * W : 0
@@ -196,33 +224,17 @@ export const crossword = layout({
       for (let row = 0; row < lines; row++) drawRow(row)
     })
 
-    if (clue) {
-      const first = squares.find(({ i }) => i === 0)?.number ?? 1
-      const numbered = squares.filter(({ number }) => number).length
-      const room = below ? 0.5 * wide : aside - 0.045 * W
-      const [left, top] = below ? [x0, y0 + high + 1.6 * print] : [x0 + wide + 0.035 * W, y0 + print]
-      const title = { color: sc.accent }
-      const text = { font: styleFont(st, 'body'), color: sc.fg }
-      const clues = [
-        ['ヨコのカギ', title, 0, 0],
-        [`${first}  ${cut.note || kanaReading(cut.text) || `(${n})`}`, text, 0, 1],
-        ['タテのカギ', title, 1, 0],
-        [`${numbered > 3 ? 3 : 2}  ─`, { ...text, color: sc.sub }, 1, 1],
-      ] as const
-      for (const [copy, look, down, i] of clues) {
-        const set = { size: print, track: 0.08, alpha: E.outCubic(ramp(lt, 0.35, 0.4)), ...look }
-        const x = left + (below ? 0.55 * wide * down : 0)
-        const y = top + print * (below ? 1.7 * i : 1.9 * i + 4.6 * down)
-        brush.label(brush.shortened(copy, room, set), x, y, set)
-      }
-    }
+    const place = below
+      ? { x: x0, y: y0 + high + 1.6 * print, room: 0.5 * wide, apart: 0.55 * wide }
+      : { x: x0 + wide + 0.035 * W, y: y0 + print, room: aside - 0.045 * W, apart: 0 }
+    if (clue) drawClues(env, squares, { ...place, size: print })
 
     const boxes = squares.map((square) => {
       const { ch, i } = square
       if (!ch) return null
       const [x, y] = rect(square)
-      const place = { x: x + 0.5 * cell, y: y + 0.56 * cell }
-      const glyph = { text: ch, font, size: 0.7 * cell, ...place, color: ink }
+      const middle = { x: x + 0.5 * cell, y: y + 0.56 * cell }
+      const glyph = { text: ch, font, size: 0.7 * cell, ...middle, color: ink }
       return mainDraw(env, { ...glyph, ...onPlate(env, from + i * each) })
     })
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + wide, y0 + high)
@@ -311,7 +323,7 @@ export const wordSearch = layout({
     const n = glyphCount(cut.text)
     if (!n) return null
     const port = isPort(env)
-    const [whole] = rowsOf(cut.text, n)
+    const whole = flat(cut.text)
     // Only a single word can be read down or aslant.
     const fits = !whole.includes(' ') && ((dir === 'v' && n <= 14) || (dir === 'd' && n <= 9))
     const rows = fits ? [whole] : rowsOf(cut.text, port ? 7 : 14)

@@ -317,6 +317,19 @@ const bulging = ({ x, y, reach, k }: Lens, step: number): Point[][] => {
   ]
 }
 
+/** A magnifying glass about a lens. */
+const drawGlass = (env: DrawEnv, { x, y, reach }: Lens, size: number, a: number) => {
+  const { sc } = env
+  const radius = Math.max(1.25 * reach, 1.05 * size)
+  const rim = Math.max(2, 0.005 * shortSide(env))
+  const brush = furniture(env)
+  brush.a = a
+  brush.dots([[x, y, radius]], lightOf(sc), 0.06)
+  brush.rings([[x, y, radius]], sc.sub, rim)
+  brush.arcs([[x, y, 0.8 * radius, 200, 250]], lightOf(sc), 0.8 * rim, 0.7)
+  brush.segs([ray(x, y, 50, radius, 1.75 * radius)], sc.sub, 2.6 * rim, 1, { cap: 'round' })
+}
+
 /** A magnifying glass runs along the lyric. The glyphs under it swell, and push their neighbours aside. */
 export const fisheye = layout({
   name: '魚眼レンズ',
@@ -396,16 +409,3 @@ export const fisheye = layout({
     return boxes.reduce(unionBB, null)
   },
 })
-
-/** A magnifying glass about a lens. */
-const drawGlass = (env: DrawEnv, { x, y, reach }: Lens, size: number, a: number) => {
-  const { sc } = env
-  const radius = Math.max(1.25 * reach, 1.05 * size)
-  const rim = Math.max(2, 0.005 * shortSide(env))
-  const brush = furniture(env)
-  brush.a = a
-  brush.dots([[x, y, radius]], lightOf(sc), 0.06)
-  brush.rings([[x, y, radius]], sc.sub, rim)
-  brush.arcs([[x, y, 0.8 * radius, 200, 250]], lightOf(sc), 0.8 * rim, 0.7)
-  brush.segs([ray(x, y, 50, radius, 1.75 * radius)], sc.sub, 2.6 * rim, 1, { cap: 'round' })
-}

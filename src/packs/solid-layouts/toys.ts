@@ -1,6 +1,6 @@
 /** The lyric on toys that are laid out piece by piece: a jigsaw, a row of dominoes. */
-import type { BBox, Point } from '../../contract'
-import { clamp, DEG, E, h, mix, r, rs, saved, TAU } from '../../core'
+import type { BBox, DrawEnv, Point } from '../../contract'
+import { clamp, DEG, E, h, mix, r, rs, saved } from '../../core'
 import {
   bezierPts,
   box,
@@ -14,7 +14,10 @@ import {
   pathPoly,
   placed,
   plateCol,
+  pointAt,
+  type Rect,
   ramp,
+  rectPts,
   remaining,
   restBox,
   shortSide,
@@ -23,7 +26,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { unionBB } from '../../text'
+import { glyphCount, unionBB } from '../../text'
 import { cellsOf, type Face, longestOf, lyricOn, printed, rowsOf, shade } from './kit'
 
 /** A side of a piece up to its end: straight, or with a knob to the left of the way (1) or to the right (-1). */
@@ -48,26 +51,19 @@ interface Piece {
   p: number
 }
 
-/** A plate cut into a jigsaw. Every seam has a knob, to one side or the other. */
-const cutUp = (
-  x0: number,
-  y0: number,
-  w: number,
-  h: number,
+/** A plate cut into a jigsaw. At every seam between two pieces `up` says which of them has the knob. */
+const jigsawOf = (
+  [x0, y0, wide, high]: Rect,
   rows: number,
   columns: number,
-  up: (...seam: number[]) => boolean,
-) =>
-  Array.from({ length: rows * columns }, (_, p): Piece => {
+  up: (row: number, column: number, way: number) => boolean,
+): Piece[] => {
+  const [w, h] = [wide / columns, high / rows]
+  const seam = (inside: boolean, out: boolean) => (inside ? (out ? 1 : -1) : 0)
+  return Array.from({ length: rows * columns }, (_, p) => {
     const [row, column] = [Math.floor(p / columns), p % columns]
-    const seam = (inside: boolean, out: boolean) => (inside ? (out ? 1 : -1) : 0)
-    const [left, top] = [x0 + column * w, y0 + row * h]
-    const corners: Point[] = [
-      [left, top],
-      [left + w, top],
-      [left + w, top + h],
-      [left, top + h],
-    ]
+    const [x, y] = [x0 + column * w, y0 + row * h]
+    const corners = rectPts(x, y, w, h)
     const knobs = [
       seam(row > 0, !up(row - 1, column, 1)),
       seam(column < columns - 1, up(row, column, 2)),
@@ -75,8 +71,24 @@ const cutUp = (
       seam(column > 0, !up(row, column - 1, 2)),
     ]
     const outline = corners.flatMap((corner, i) => sidePts(corner, corners[(i + 1) % 4], knobs[i]))
-    return { outline, home: [left + w / 2, top + h / 2], p }
+    return { outline, home: [x + w / 2, y + h / 2], p }
   })
+}
+
+/** Where a piece is on its way: `come` leads from afar to its place, `gone` away from there. */
+const flightOf = ({ W, H, cut }: DrawEnv, { home, p }: Piece, come: number, gone: number, spread: number) => {
+  const { seed } = cut
+  const [far, away] = [1 - E.outCubic(come), E.inCubic(gone)]
+  const distance = Math.hypot(W, H) * 0.45 * spread * (0.6 + 0.4 * r(seed, p, 5))
+  const [dx, dy] = pointAt(0, 0, 360 * r(seed, p, 4), distance)
+  return {
+    x: home[0] + dx * (far + 0.5 * away) + 1.4 * (home[0] - W / 2) * away,
+    y: home[1] + dy * (0.7 * far + 0.4 * away) + 1.4 * (home[1] - H / 2) * away,
+    rot: 70 * rs(seed, p, 6) * far + 50 * rs(seed, p, 7) * away,
+    lift: 1 + 0.08 * far + 0.06 * away,
+    a: 1 - away,
+  }
+}
 
 /** A plate with the lyric comes together from the pieces of a jigsaw, and flies apart again. */
 export const puzzle = layout({
@@ -110,19 +122,21 @@ export const puzzle = layout({
     const [x0, y0] = [(W - wide) / 2, (H - high) / 2]
 
     const columns = Math.max(2, Math.round((wide / high) * rows))
-    const [w, h1] = [wide / columns, high / rows]
-    const pieces = cutUp(x0, y0, w, h1, rows, columns, (...seam) => h(seed, ...seam) % 2 === 1)
+    const plateRect = [x0, y0, wide, high] as const
+    const pieces = jigsawOf(plateRect, rows, columns, (...seam) => h(seed, ...seam) % 2 === 1)
     const n = pieces.length
 
-    const light = mix(lightOf(sc), sc.accent, 0.08)
-    const colour =
-      plate === 'light' ? light : plateCol(plate === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
+    const colour = {
+      light: mix(lightOf(sc), sc.accent, 0.08),
+      ink: plateCol([sc.ink, sc.accent], sc),
+      accent: plateCol([sc.accent, sc.ink], sc),
+    }[plate]!
     const color = textOnPlate(colour, sc)
     const line = Math.max(1, 0.0018 * short)
     const brush = furniture(env)
     /** All of the picture: a piece shows what its outline leaves of it. */
     const picture = (a: number): BBox | null => {
-      brush.rects([[x0 - 0.4 * w, y0 - 0.4 * h1, wide + 0.8 * w, high + 0.8 * h1]], colour, a)
+      brush.rects([plateRect], colour, a)
       return mainDraw(env, { ...block, color, alpha: a, ...onPlate(env) })
     }
     const within = (shapes: Piece[], draw: () => BBox | null) =>
@@ -153,24 +167,17 @@ export const puzzle = layout({
 
     for (const { piece, come, gone } of flights) {
       if (env.pass !== 'main' || come <= 0 || settled.includes(piece)) continue
-      const { outline, home, p } = piece
-      const [e, away] = [E.outCubic(come), E.inCubic(gone)]
-      const a = (1 - away) * remaining(env)
+      const { outline, home } = piece
+      const { x, y, rot, lift, ...flight } = flightOf(env, piece, come, gone, spread)
+      const a = flight.a * remaining(env)
       if (a <= 0.01) continue
-      const angle = r(seed, p, 4) * TAU
-      const far = Math.hypot(W, H) * 0.45 * spread * (0.6 + 0.4 * r(seed, p, 5))
-      const [dx, dy] = [Math.cos(angle) * far, Math.sin(angle) * far]
-      const x = home[0] + dx * (1 - e + 0.5 * away) + 1.4 * (home[0] - W / 2) * away
-      const y = home[1] + dy * (0.7 * (1 - e) + 0.4 * away) + 1.4 * (home[1] - H / 2) * away
-      const rot = 70 * rs(seed, p, 6) * (1 - e) + 50 * rs(seed, p, 7) * away
-      const lift = 1 + 0.08 * (1 - e) + 0.06 * away
-      const lifted = (dx: number, dy: number, draw: () => void) =>
-        placed(ctx, x + dx * short * lift, y + dy * short * lift, rot, lift, () => {
+      const lifted = (depth: number, draw: () => void) =>
+        placed(ctx, x + 0.012 * depth * lift, y + 0.018 * depth * lift, rot, lift, () => {
           ctx.translate(-home[0], -home[1])
           draw()
         })
-      lifted(0.012, 0.018, () => brush.polys([outline], darkOf(sc), 0.3 * a))
-      lifted(0, 0, () => {
+      lifted(short, () => brush.polys([outline], darkOf(sc), 0.3 * a))
+      lifted(0, () => {
         within([piece], () => picture(a))
         brush.stroke(outline, mix(colour, darkOf(sc), 0.4), line, a, { close: true })
       })
@@ -185,28 +192,20 @@ export const puzzle = layout({
   },
 })
 
-/** The spots of a domino's half, from none to six, one step apart. */
-const spots = (n: number): Point[] => [
-  ...(n % 2 ? [[0, 0] as const] : []),
-  ...(n > 1
-    ? ([
-        [-1, -1],
-        [1, 1],
-      ] as const)
-    : []),
-  ...(n > 3
-    ? ([
-        [1, -1],
-        [-1, 1],
-      ] as const)
-    : []),
-  ...(n > 5
-    ? ([
-        [-1, 0],
-        [1, 0],
-      ] as const)
-    : []),
+const PAIRS: Point[] = [
+  [-1, -1],
+  [1, 1],
+  [1, -1],
+  [-1, 1],
+  [-1, 0],
+  [1, 0],
 ]
+
+/** The spots on half a domino, from none to six, one step apart: in pairs, and an odd one in the middle. */
+const spots = (n: number): Point[] => {
+  const pairs = PAIRS.slice(0, n - (n % 2))
+  return n % 2 ? [...pairs, [0, 0]] : pairs
+}
 
 /** Dominoes rise in a wave from the left, a glyph on each, and topple to the right in the end. */
 export const dominoes = layout({
@@ -229,8 +228,7 @@ export const dominoes = layout({
     const { font, face, pips } = cut.params
     const { seed, dur, outDur } = cut
     const port = isPort(env)
-    const [whole] = rowsOf(cut.text, Number.POSITIVE_INFINITY)
-    const n = [...whole].filter((ch) => ch !== ' ').length
+    const n = glyphCount(cut.text)
     if (!n) return null
     const rows = rowsOf(cut.text, port ? 5 : n <= 7 ? 7 : Math.min(7, Math.ceil(n / 2)))
     const per = longestOf(rows)

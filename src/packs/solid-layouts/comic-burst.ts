@@ -1,0 +1,138 @@
+/** A bang, as comics draw it. */
+import type { Point } from '../../contract'
+import { clamp, contrast, E, r, rr, rs } from '../../core'
+import {
+  darkOf,
+  firstOK,
+  fitted,
+  furniture,
+  gIn,
+  isPort,
+  lightOf,
+  placed,
+  placedPts,
+  plateCol,
+  pointAt,
+  ramp,
+  ray,
+  remaining,
+  restBox,
+  type Segment,
+  shortSide,
+  textOnPlate,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { layoutText } from '../../text'
+import { rowsOf } from './kit'
+
+/** The lyric bangs out on a comic's jagged star, with a shock ring, speed lines and splinters. */
+export const burst = layout({
+  name: 'ドカン',
+  tags: ['pop', 'graphic', 'emotional'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 12,
+  emph: 1.6,
+  treat: 'safe',
+  enterBias: { cut: 1.6, pop: 1.6, zoom: 1.4, blur: 0.5, slice: 0.3, wipe: 0.3, type: 0.3 },
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display'])),
+    spikes: rng.int(13, 19),
+    sharp: rng.range(0.66, 0.78), // where the notches lie, × the way to the points
+    tilt: rng.range(-9, 9), // degrees
+    lines: rng.chance(0.75),
+    debris: rng.chance(0.8),
+    order: rng.pick(['accent', 'ink']),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, ltb, pOut, step } = env
+    const { font, spikes, sharp, tilt, lines, debris, order } = cut.params
+    const { seed } = cut
+    const port = isPort(env)
+    const short = shortSide(env)
+    const [cx, cy] = [W / 2, H / 2]
+    const mostX = 0.355 * W
+    const mostY = Math.min(0.355 * H, mostX * (port ? 1.5 : 1.1))
+    const set = {
+      text: rowsOf(cut.text, port ? 4 : 6).join('\n'),
+      font,
+      track: 0.02,
+      lead: 1.05,
+      x: cx,
+      y: cy,
+    }
+    const block = fitted(set, 1.08 * mostX, mostY, 0.24 * short)
+    const { w, h } = restBox(block)
+    const rx = Math.min(mostX, w / 1.08 + 0.15 * block.size)
+    const ry = Math.min(mostY, Math.max(h / 1.08 + 0.15 * block.size, 0.55 * rx))
+
+    const breath = 1 + 0.015 * Math.sin(7 * ltb) * clamp(lt - 0.3)
+    const q = E.outBack(lt / 0.3, 2.2) * (1 - 0.6 * E.inCubic(pOut)) * breath
+    const turn = tilt - 25 * (1 - E.outCubic(lt / 0.3)) + 20 * E.inCubic(pOut)
+    const boil = Math.floor(step / 3) // the outline is drawn anew
+    const star = (k: number, size: number, worn: number) =>
+      Array.from({ length: 2 * spikes }, (_, i): Point => {
+        const out = i % 2 ? sharp + 0.04 * rs(seed, i, k, boil) : 1 + worn * r(seed, i, k, boil)
+        const [x, y] = pointAt(0, 0, (180 * i) / spikes + turn, out * size * q)
+        return [cx + x * rx, cy + y * ry]
+      })
+
+    const wanted = order === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent]
+    const colour = plateCol(wanted, sc)
+    const second = firstOK(
+      [darkOf(sc), lightOf(sc), sc.bg, sc.fg],
+      (c) => c !== colour && contrast(c, colour) >= 2.2,
+      textOnPlate(colour, sc),
+    )
+    const brush = furniture(env)
+    brush.a = remaining(env)
+    const ring = ramp(lt, 0, 0.45)
+    const ringSize = Math.max(rx, ry) * (0.6 + 1.1 * ring)
+    brush.rings([[cx, cy, ringSize]], colour, Math.max(2, 0.012 * short) * (1 - ring), 1 - ring)
+    if (lines) {
+      const rays = Array.from({ length: 28 }, (_, i) => i)
+        .filter((i) => r(seed, i, step, 9) >= 0.3)
+        .map((i): Segment => {
+          const from = 1.25 + 0.15 * r(seed, i, step, 10)
+          const angle = (360 * i) / 28 + 4.6 * rs(seed, i, 8)
+          const [x0, y0, x1, y1] = ray(0, 0, angle, from, from + 0.2 + 0.25 * r(seed, i, 11))
+          return [cx + x0 * rx * q, cy + y0 * ry * q, cx + x1 * rx * q, cy + y1 * ry * q]
+        })
+      brush.segs(rays, sc.sub, Math.max(1.5, 0.004 * short), 0.7)
+    }
+    if (debris && lt < 0.9) {
+      const flown = E.outCubic(lt / 0.8)
+      const splinters = Array.from({ length: 12 }, (_, i) => {
+        const [x, y] = pointAt(0, 0, 360 * r(seed, i, 21), 1.05 + 0.6 * flown * rr(0.5, 1.1, seed, i, 22))
+        const size = 0.018 * short * (1 - flown)
+        const shape = [pointAt(0, 0, 0, 1), pointAt(0, 0, 126, 1), pointAt(0, 0, 235, 0.7)]
+        const spin = 360 * r(seed, i, 23) + 344 * flown
+        return placedPts(shape, cx + x * rx, cy + y * ry + 0.05 * H * flown ** 2, spin, size)
+      })
+      brush.polys(
+        splinters.filter((_, i) => i % 2),
+        colour,
+      )
+      brush.polys(
+        splinters.filter((_, i) => i % 2 === 0),
+        second,
+      )
+    }
+    if (q <= 0.01) return null
+
+    const plate = star(1, 1.12, 0.22)
+    placed(env.ctx, 0.012 * short, 0.016 * short, 0, 1, () => brush.polys([plate], darkOf(sc), 0.3))
+    brush.polys([plate], colour, 1, { ghosts: gIn(env) })
+    brush.polys([star(2, 0.95, 0.12)], second)
+    brush.polys([star(3, 0.89, 0.08)], colour)
+    // The notches stay clear of the lyric.
+    const corners = layoutText(block).map((g) =>
+      Math.hypot((Math.abs(g.x) + g.w / 2) / rx, (Math.abs(g.y) + 0.42 * g.h) / ry),
+    )
+    const size = block.size * Math.min(1, q, (0.88 * q * (sharp - 0.04)) / Math.max(...corners))
+    return mainDraw(env, { ...block, size, rot: 0.6 * turn, color: textOnPlate(colour, sc) })
+  },
+})
