@@ -9,7 +9,7 @@ import { addPost, addPre } from './item-hooks'
 import { dBox, type Extent, inItem, lBox } from './item-space'
 
 /** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
-type Marks = (box: Extent, alpha: number) => void
+export type Marks = (box: Extent, alpha: number) => void
 
 const drawMarks = (env: DrawEnv, it: LyricItem, marks: Marks) => {
   const alpha = clamp(it.alpha)

@@ -3,6 +3,7 @@ import { HIDDEN } from '../glyphs'
 import { glyphPos } from './glyph-lists'
 import { drawTwin, instead } from './item-copies'
 import { addPre } from './item-hooks'
+import { type Marks, postLocal } from './item-marks'
 import { clipLocal } from './item-space'
 import { moveLocal } from './item-transforms'
 import { pathPoly } from './paths'
@@ -32,8 +33,11 @@ const glyphsOf = ({ size, sx, sy }: LyricItem, { corners, a = 1 }: Part): GlyphF
   }
 }
 
-/** Draws the text in parts that lie apart. The item itself becomes the first; the others lie under it. */
-export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[]): void => {
+/**
+ * Draws the text in parts that lie apart. The item itself becomes the first; the others lie under it. `marks` are
+ * drawn on each.
+ */
+export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[], marks?: Marks): void => {
   const { x, y, rot } = it
   const placed = parts.map((part) => {
     const place = { x, y, rot }
@@ -50,12 +54,15 @@ export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[]): vo
         x: it.x + place.x - first.place.x,
         y: it.y + place.y - first.place.y,
         rot: it.rot + place.rot - first.place.rot,
+        post: null,
       }
+      if (marks) postLocal(env, copy, marks)
       clipLocal(copy, (ctx) => pathPoly(ctx, corners))
-      drawTwin(env, copy, { charFn: instead(it, first.glyphs, glyphs) })
+      drawTwin(env, copy, { charFn: instead(it, first.glyphs, glyphs), post: copy.post })
     }
   })
   Object.assign(it, first.place)
   it.charFns.push(first.glyphs)
   clipLocal(it, (ctx) => pathPoly(ctx, first.corners))
+  if (marks) postLocal(env, it, marks)
 }

@@ -1,7 +1,7 @@
 /** The text is written with ink. */
-import type { Point } from '../../contract'
+import type { PieceShape, Point } from '../../contract'
 import { clamp, E, lerp, r, rs, smooth, TAU } from '../../core'
-import { measured, PID, PT } from '../../glyphs'
+import { PT } from '../../glyphs'
 import {
   arriving,
   clipLocal,
@@ -16,10 +16,10 @@ import {
   postLocal,
   type SeenGlyph,
   stg,
+  uncovering,
 } from '../../kit'
 import { enter } from '../../recipe'
-
-import { hasPieces, seamOf, uncovering } from './kit'
+import { seamOf, strokeByStroke } from './kit'
 
 const BRISTLES = 22
 
@@ -33,19 +33,16 @@ export const brushReveal = enter({
     const rows = lines(it)
     const half = 0.66 * size * (vertical ? it.sx : it.sy)
     const tip = 0.32 * size
-    /** A bristle's way, from `from` to its tip; wet ink on it tapers at both ends. */
-    const stroke = (from: number, to: number, c0: number, c1: number, wet = false): Point[] => {
+    /** The end of a bristle's track, which tapers. */
+    const tipOf = (from: number, to: number, c0: number, c1: number): Point[] => {
       const neck = Math.max(from, to - tip)
-      const middle = (c0 + c1) / 2
-      const start = wet
-        ? [[from, middle]]
-        : [
-            [from, c1],
-            [from, c0],
-          ]
-      const outline = [...start, [neck, c0], [to, middle], [neck, c1]]
-      return outline.map(([u, c]) => linePoint(vertical, u, c))
+      return [
+        [neck, c0],
+        [to, (c0 + c1) / 2],
+        [neck, c1],
+      ]
     }
+    const placed = (outline: Point[]) => outline.map(([u, c]) => linePoint(vertical, u, c))
     const bristles = rows.flatMap(({ li, a0, a1, c }, row) => {
       const q = rows.length > 1 ? stg(p, ordLR(row, rows.length), 0.4) : p
       const [from, end] = [a0 - 0.2 * size, a1 + 0.2 * size]
@@ -58,14 +55,21 @@ export const brushReveal = enter({
     })
     clipLocal(it, (ctx) => {
       const seam = seamOf(env)
-      for (const { from, to, c0, c1 } of bristles) pathPoly(ctx, stroke(from, to, c0 - seam, c1 + seam))
+      for (const { from, to, c0, c1 } of bristles) {
+        const [above, below] = [c0 - seam, c1 + seam]
+        pathPoly(ctx, placed([[from, below], [from, above], ...tipOf(from, to, above, below)]))
+      }
     })
     if (!isMain(it)) return
     postLocal(env, it, (_box, alpha) => {
       for (const { q, from, to, end, c0, c1 } of bristles) {
         if (to - tip > end) continue // off the line
-        const wet = stroke(Math.max(from, to - 2.2 * tip), to, c0, c1, true)
-        env.poly(wet, env.sc.accent, 0.9 * alpha * (1 - smooth(0.7, 0.95, q)))
+        const wet: Point = [Math.max(from, to - 2.2 * tip), (c0 + c1) / 2]
+        env.poly(
+          placed([wet, ...tipOf(from, to, c0, c1)]),
+          env.sc.accent,
+          0.9 * alpha * (1 - smooth(0.7, 0.95, q)),
+        )
       }
     })
   },
@@ -81,7 +85,7 @@ export const inkDrop = enter({
     const order = ordAny(it, 151)
     const drop = ({ g, x, y, w, h }: SeenGlyph) =>
       [x + 0.2 * w * rs(seed, g.i, 152), y + 0.2 * h * rs(seed, g.i, 153)] as const
-    uncovering(it, p, order, 0.5, 0.08 * size, (q, glyph) => {
+    uncovering(it, p, order, 0.5, (q, glyph) => {
       const [x, y] = drop(glyph)
       const { i } = glyph.g
       const far =
@@ -113,20 +117,12 @@ export const strokeOrder = enter({
   pieces: true,
   inDur: (dur, n) => clamp(0.3 + 0.06 * n, 0.4, clamp(0.6 * dur, 0.4, 1.2)),
   apply(_env, it, p) {
-    if (p >= 1) return
-    if (!hasPieces(it)) {
-      it.charFns.push(
-        arriving(p, ordLR, 0.6, (q) => ({ a: E.inOutSine(q), s: lerp(1.15, 1, E.outCubic(q)) })),
-      )
-      return
-    }
-    const { N } = measured(it).lay
-    it.pieceFns.push((i, _j, { cx, cy }) => {
-      const written = N > 1 ? stg(p, ordLR(i, N), 0.6) : p
+    const whole = arriving(p, ordLR, 0.6, (q) => ({ a: E.inOutSine(q), s: lerp(1.15, 1, E.outCubic(q)) }))
+    const progress = (i: number, n: number, _j: number, { cx, cy }: PieceShape) => {
       const turn = clamp(0.62 * (cy + 0.5) + 0.38 * (cx + 0.5))
-      const q = (written - 0.72 * turn) / 0.28
-      if (q <= 0) return null
-      if (q >= 1) return PID
+      return ((n > 1 ? stg(p, ordLR(i, n), 0.6) : p) - 0.72 * turn) / 0.28
+    }
+    strokeByStroke(it, p, whole, progress, (q) => {
       const dy = -0.04 * it.size * (1 - E.outCubic(q))
       return PT(0, dy, 0, lerp(1.3, 1, E.outBack(q, 1.8)), 1, 0, clamp(3 * q))
     })

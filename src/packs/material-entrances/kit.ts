@@ -1,18 +1,16 @@
-import type { Ctx, DrawEnv, Glyph, LyricItem, Point, TextItem } from '../../contract'
+import type {
+  Ctx,
+  DrawEnv,
+  Glyph,
+  GlyphFn,
+  LyricItem,
+  PieceShape,
+  PieceTransform,
+  TextItem,
+} from '../../contract'
 import { lum } from '../../core'
-import { clipHalf, measured, type Polygon } from '../../glyphs'
-import {
-  arriving,
-  clipLocal,
-  drawTwin,
-  type Extent,
-  type Order,
-  pathPoly,
-  rectPts,
-  restingGlyphs,
-  type SeenGlyph,
-  stg,
-} from '../../kit'
+import { measured, PID } from '../../glyphs'
+import { clipLocal, drawTwin, type Extent, isFlat } from '../../kit'
 import { glyphCount } from '../../text'
 
 /** The colour of light too strong to look at: white, or on a light ground the accent. */
@@ -21,9 +19,6 @@ export const hotOf = ({ sc }: Pick<DrawEnv, 'sc'>): string => (lum(sc.bg) < 0.5 
 /** Every second glyph of a line; where a layout makes each an item of its own, every second item. */
 export const isOdd = ({ text, mi = 0 }: LyricItem, { ci }: Glyph): boolean =>
   (ci + (glyphCount(text) > 1 ? 0 : Math.round(mi))) % 2 === 1
-
-/** Only flat text comes in pieces. Any other needs another way to arrive. */
-export const hasPieces = ({ fill, gradient }: LyricItem): boolean => fill !== false && !gradient
 
 /** How far neighbouring cut-outs reach into each other, so that no seam shows: little more than a pixel. */
 export const seamOf = ({ scale }: Pick<DrawEnv, 'scale'>): number => 1.2 / scale
@@ -43,38 +38,26 @@ export const drawWithin = (
   drawTwin(env, copy, changes)
 }
 
-/** The cell that a glyph is uncovered in, `pad` wider than its box. */
-export const cellOf = ({ x, y, w, h }: SeenGlyph, pad: number): Point[] =>
-  rectPts(x - w / 2 - pad, y - h / 2 - pad, w + 2 * pad, h + 2 * pad)
-
-/** What of a shape lies in a glyph's cell. */
-const inCell = (shape: readonly Point[], { x, y, w, h }: SeenGlyph, pad: number): Point[] => {
-  let rest = shape as Polygon
-  for (const side of [-1, 1]) {
-    rest = clipHalf(rest, 1, 0, x + side * (w / 2 + pad), -side)
-    rest = clipHalf(rest, 0, 1, y + side * (h / 2 + pad), -side)
-  }
-  return rest
-}
-
 /**
- * Uncovers the glyphs one after another, each in its own cell: of one on its way, only what lies in a shape
- * shows. Its points must go round clockwise.
+ * Brings in the strokes of the text: each takes the poses while its progress goes from 0 to 1. Only flat text comes
+ * in pieces; the glyphs of any other do `whole` instead.
  */
-export const uncovering = (
+export const strokeByStroke = (
   it: LyricItem,
   p: number,
-  order: Order,
-  spread: number,
-  pad: number,
-  shapeOf: (q: number, glyph: SeenGlyph) => Point[],
+  whole: GlyphFn,
+  progress: (i: number, n: number, j: number, piece: PieceShape) => number,
+  pose: (q: number, i: number, j: number, ox: number, oy: number, g: Glyph) => PieceTransform,
 ): void => {
-  it.charFns.push(arriving(p, order, spread, () => ({}))) // the next one's edge may reach into this cell
-  clipLocal(it, (ctx) => {
-    const { N } = measured(it).lay
-    for (const glyph of restingGlyphs(it)) {
-      const q = stg(p, order(glyph.g.i, N, glyph.g), spread)
-      if (q > 0) pathPoly(ctx, q < 1 ? inCell(shapeOf(q, glyph), glyph, pad) : cellOf(glyph, pad))
-    }
+  if (p >= 1) return // entrances in pieces are asked for more than their time
+  if (!isFlat(it)) {
+    it.charFns.push(whole)
+    return
+  }
+  const { N } = measured(it).lay
+  it.pieceFns.push((i, j, piece, ox, oy, g) => {
+    const q = progress(i, N, j, piece)
+    if (q <= 0) return null
+    return q < 1 ? pose(q, i, j, ox, oy, g) : PID
   })
 }

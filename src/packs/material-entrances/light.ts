@@ -1,5 +1,4 @@
 /** Light brings the text out. */
-
 import { clamp, E, lerp, lum, mix, rgba, saved, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
@@ -8,7 +7,7 @@ import {
   addSoftTwin,
   clipLocal,
   glow,
-  glyphPos,
+  glyphAlong,
   inOneColour,
   isMain,
   isPrimary,
@@ -95,7 +94,7 @@ export const lightLeak = enter({
     const core = mix(accent, '#ffffff', dark ? 0.45 : 0.2)
     const { u0, u1 } = lineExtent(vertical, lBox(it))
     it.charFns.push((_i, g) => {
-      const [u] = linePoint(vertical, ...glyphPos(g, it))
+      const u = glyphAlong(g, it)
       const q = clamp((p - (0.55 * (u - u0)) / Math.max(1, u1 - u0)) / 0.45)
       if (!q) return HIDDEN
       if (q === 1) return null

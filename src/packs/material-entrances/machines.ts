@@ -5,8 +5,8 @@ import {
   arcPts,
   byLine,
   clipLocal,
+  glyphAlong,
   glyphMarks,
-  glyphPos,
   isMain,
   isPrimary,
   lBox,
@@ -18,9 +18,10 @@ import {
   pointAt,
   postLocal,
   styleFont,
+  uncovering,
 } from '../../kit'
 import { enter } from '../../recipe'
-import { isOdd, uncovering } from './kit'
+import { isOdd } from './kit'
 
 /** A zip is drawn along the line. In front of it the glyphs stand apart like its teeth; behind it they are shut. */
 export const zipper = enter({
@@ -34,7 +35,7 @@ export const zipper = enter({
     const pull = lerp(u0 - 0.3 * size, u1 + 0.4 * size, E.inOutSine(p / 0.92))
     const a = clamp(5 * p)
     it.charFns.push((_i, g) => {
-      const [u] = linePoint(vertical, ...glyphPos(g, it))
+      const u = glyphAlong(g, it)
       const open = clamp((u - pull) / (2.4 * size) + 0.25)
       if (!open) return null
       const side = isOdd(it, g) ? 1 : -1
@@ -47,15 +48,9 @@ export const zipper = enter({
       const [half, high] = [0.15 * size, 0.23 * size]
       for (const { c } of lines(it)) {
         const [x, y, w, h] = lineRect(vertical, pull - half, pull + half, c - high, c + high)
-        env.rrect(x, y, w, h, 0.06 * size, env.sc.accent, shown, false)
-        const tab = lineRect(
-          vertical,
-          pull - 0.05 * size,
-          pull + 0.05 * size,
-          c + high,
-          c + high + 0.2 * size,
-        )
-        env.rect(...tab, env.sc.accent, shown, false)
+        env.rrect(x, y, w, h, 0.06 * size, env.sc.accent, shown)
+        const tab = lineRect(vertical, pull - half / 3, pull + half / 3, c + high, c + 2 * high)
+        env.rect(...tab, env.sc.accent, shown)
       }
     })
   },
@@ -76,12 +71,13 @@ export const tokoroten = enter({
     const squeeze = 0.82 * (1 - smooth(0.55, 1, p))
     const free = 2 * size // from here on the text has its width again
     it.charFns.push((_i, g) => {
-      const [u] = linePoint(vertical, ...glyphPos(g, it))
+      const u = glyphAlong(g, it)
       const out = u - off - slit
       if (out + (vertical ? g.h * sy : g.w * sx) / 2 < 0) return HIDDEN
       const near = clamp(out / free)
       const long = 1 - squeeze * (1 - near)
-      const way = out - squeeze * Math.min(out, free) * (1 - near / 2) // what comes out is `long` all the way
+      // It comes out as slowly as it is squeezed.
+      const way = out - squeeze * Math.min(out, free) * (1 - near / 2)
       return byLine(vertical, g, { along: slit + way - u, long, high: 1.3 - 0.3 * long })
     })
     clipLocal(it, (ctx, box) => {
@@ -126,7 +122,7 @@ export const loadingBar = enter({
     const full = loaded(p, env.cut.seed)
     const { u0, u1 } = lineExtent(vertical, lBox(it))
     it.charFns.push((_i, g) => {
-      const [u] = linePoint(vertical, ...glyphPos(g, it))
+      const u = glyphAlong(g, it)
       const q = (full - (u - u0) / Math.max(1, u1 - u0)) / 0.12 + 0.35
       if (q <= 0) return HIDDEN
       return q < 1
@@ -143,23 +139,23 @@ export const loadingBar = enter({
       const thick = Math.max(3, 0.07 * size)
       const c = vertical ? box.x0 - 0.24 * size - thick : box.y1 + 0.24 * size
       const bar = (to: number) => lineRect(vertical, lerp(u0, u1, emptied), lerp(u0, u1, to), c, c + thick)
-      env.rect(...bar(1), sub, 0.3 * shown, false)
-      if (full > emptied) env.rect(...bar(full), accent, shown, false)
+      env.rect(...bar(1), sub, 0.3 * shown)
+      if (full > emptied) env.rect(...bar(full), accent, shown)
       const print = Math.max(14, 0.26 * size)
-      const roomy = vertical ? it.y + u1 + 1.6 * print < env.H : it.x + u1 + 2.8 * print < env.W
-      // Beyond the bar's end, or beside it where the frame ends there.
-      const place = vertical
-        ? roomy
-          ? ({ x: c + thick / 2, y: u1 + 0.9 * print, align: 'center' } as const)
-          : ({ x: c - 0.4 * print, y: u1 - 0.5 * print, align: 'right' } as const)
-        : roomy
-          ? ({ x: u1 + 0.4 * print, y: c + thick / 2, align: 'left' } as const)
-          : ({ x: u1, y: c + thick + 0.7 * print, align: 'right' } as const)
+      // Beyond the bar's end, or beside the bar where the frame ends there.
+      const half = vertical ? 0.5 : 1.2
+      const roomy = vertical ? it.y + u1 + 1.6 * print < env.H : it.x + u1 + 3 * print < env.W
+      const [x, y] = linePoint(
+        vertical,
+        u1 + print * (roomy ? half + 0.4 : -half),
+        c + thick / 2 + print * (roomy ? 0 : vertical ? -1.6 : 0.9),
+      )
       env.draw({
         text: `${Math.round(100 * full)}%`,
         font: styleFont(env.st, 'mono'),
         size: print,
-        ...place,
+        x,
+        y,
         color: sub,
         alpha: shown * (1 - emptied),
         ghost: false,
@@ -178,7 +174,7 @@ export const clockWipe = enter({
     /** The angle that the hand has come to, from twelve o'clock. */
     const handOf = (q: number, i: number) => (r(seed, i, 211) < 0.5 ? 360 : -360) * E.inOutSine(q)
     const reach = (w: number, h: number) => 0.55 * Math.hypot(w, h) + 0.05 * size
-    uncovering(it, p, ordLR, 0.5, 0.08 * size, (q, { g, x, y, w, h }) => {
+    uncovering(it, p, ordLR, 0.5, (q, { g, x, y, w, h }) => {
       const hand = handOf(q, g.i)
       const arc = arcPts(x, y, 1.5 * reach(w, h), -90 + Math.min(0, hand), -90 + Math.max(0, hand), 24)
       return [[x, y], ...arc]

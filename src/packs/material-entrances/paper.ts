@@ -1,21 +1,20 @@
 /** The text is paper: stuck on, unfolded, crumpled and torn. */
-import type { DrawEnv, LyricItem, Point } from '../../contract'
-import { clamp, E, lerp, mix, rs, smooth } from '../../core'
-import { clipHalf, HIDDEN, measured, PID, type Polygon, PT } from '../../glyphs'
+import type { Point } from '../../contract'
+import { clamp, DEG, E, lerp, mix, rs, smooth } from '../../core'
+import { HIDDEN, measured, PT } from '../../glyphs'
 import {
   addPost,
-  addPre,
   arriving,
-  clipLocal,
+  cellOf,
   clippedTo,
   copyOf,
   dirOf,
-  drawTwin,
   type Extent,
   glyphMarks,
   glyphPos,
   inItem,
   inOneColour,
+  inParts,
   isMain,
   isPrimary,
   lBox,
@@ -25,19 +24,20 @@ import {
   ordLR,
   outQuart,
   outQuint,
+  type Part,
   passing,
-  pathPoly,
-  placed,
   postLocal,
+  rectPts,
   restingGlyphs,
   type SeenGlyph,
   stg,
   turned,
+  uncovering,
   withCopies,
 } from '../../kit'
 import { enter } from '../../recipe'
 import { drawItem, glyphCount } from '../../text'
-import { cellOf, hasPieces, type Shape, seamOf, uncovering } from './kit'
+import { seamOf, strokeByStroke } from './kit'
 
 /** Each glyph is stuck on from its lower left corner, like a sticker: what is not down yet stands up, paler. */
 export const stickerPeel = enter({
@@ -47,13 +47,25 @@ export const stickerPeel = enter({
   minDur: 0.5,
   inDur: (dur) => clamp(0.45 * dur, 0.2, 0.85),
   apply(env, it, p) {
-    const pad = 0.12 * it.size
-    /** The fold is the line on which x - y is this. It crosses the glyph's cell at 45 degrees. */
-    const foldOf = (q: number, { x, y, w, h }: SeenGlyph) =>
-      x - w / 2 - (y + h / 2) - 2 * pad + lerp(-0.02, 1.02, E.inOutCubic(q)) * (w + h + 4 * pad)
-    const half = (q: number, glyph: SeenGlyph, side: number) =>
-      clipHalf(cellOf(glyph, pad) as Polygon, 1, -1, foldOf(q, glyph), side)
-    uncovering(it, p, ordLR, 0.5, pad, (q, glyph) => half(q, glyph, -1))
+    /** The fold crosses a glyph's cell at 45 degrees, where x - y is `fold`. */
+    const parted = (q: number, glyph: SeenGlyph) => {
+      const { x0, y0, x1, y1 } = cellOf(it, glyph)
+      const way = x1 - x0 + y1 - y0
+      const down = way * lerp(-0.02, 1.02, E.inOutCubic(q))
+      const up = way - down
+      const stuck: Point[] = [
+        [x0, y1],
+        [x0, y1 - down],
+        [x0 + down, y1],
+      ]
+      const loose: Point[] = [
+        [x1, y0],
+        [x1, y0 + up],
+        [x1 - up, y0],
+      ]
+      return { fold: x0 - y1 + down, stuck, loose }
+    }
+    uncovering(it, p, ordLR, 0.5, (q, glyph) => parted(q, glyph).stuck)
 
     const pale = mix(it.color, env.sc.bg, 0.3)
     addPost(it, () => {
@@ -64,18 +76,16 @@ export const stickerPeel = enter({
         const q = stg(p, ordLR(i, lay.N), 0.5)
         if (q <= 0 || q >= 1) continue
         const charFn: typeof copy.charFn = (j, g, n) => (j === i ? copy.charFn?.(j, g, n) : HIDDEN)
-        const fold = foldOf(q, glyph)
-        inItem(env, it, () =>
-          placed(env.ctx, fold, 0, 45, 1, () => {
-            env.ctx.scale(1, 0.47) // seen from above, it is shorter across the fold
-            placed(env.ctx, 0, 0, -45, 1, () => {
-              env.ctx.translate(-fold, 0)
-              clippedTo(env.ctx, half(q, glyph, 1), () =>
-                drawItem(env, { ...copy, charFn, alpha: it.alpha * clamp(6 * q) }),
-              )
-            })
-          }),
-        )
+        const { fold, loose } = parted(q, glyph)
+        inItem(env, it, () => {
+          const { ctx } = env
+          ctx.translate(fold, 0)
+          ctx.rotate(45 * DEG)
+          ctx.scale(1, 0.47) // seen from above, it is shorter across the fold
+          ctx.rotate(-45 * DEG)
+          ctx.translate(-fold, 0)
+          clippedTo(ctx, loose, () => drawItem(env, { ...copy, charFn, alpha: it.alpha * clamp(6 * q) }))
+        })
       }
     })
   },
@@ -139,86 +149,24 @@ export const crumple = enter({
   pieces: true,
   inDur: (dur) => clamp(0.45 * dur, 0.22, 0.8),
   apply(_env, it, p) {
-    if (p >= 1) return
     const { seed } = it
-    if (!hasPieces(it)) {
-      it.charFns.push(
-        arriving(p, ordLR, 0.45, (q, { i }) => {
-          const open = E.outBack(q, 1.6)
-          return { s: lerp(0.35, 1, open), rot: 120 * rs(seed, i, 92) * (1 - open), a: clamp(4 * q) }
-        }),
-      )
-      return
-    }
-    const { N } = measured(it).lay
-    it.pieceFns.push((i, j, _piece, ox, oy, g) => {
-      const q = stg(p, ordLR(i, N), 0.45)
-      if (q <= 0) return null
-      const t = (q - 0.3) / 0.7
-      if (t > 0.95) return PID
+    const whole = arriving(p, ordLR, 0.45, (q, { i }) => {
+      const open = E.outBack(q, 1.6)
+      return { s: lerp(0.35, 1, open), rot: 120 * rs(seed, i, 92) * (1 - open), a: clamp(4 * q) }
+    })
+    const progress = (i: number, n: number) => stg(p, ordLR(i, n), 0.45)
+    strokeByStroke(it, p, whole, progress, (q, i, j, ox, oy, g) => {
       const ball = clamp(q / 0.3)
-      const shut = 1 - E.outBack(t, 1.5)
-      const [x, y] = glyphPos(g, it)
+      const shut = 1 - E.outBack((q - 0.3) / 0.7, 1.5)
       const turn = 137 * rs(seed, i, 92) * (shut + 0.3 * (1 - ball))
-      const [toX, toY] = turned((ox - x) * (1 - 0.78 * shut), (oy - y) * (1 - 0.78 * shut), turn)
+      const [x, y] = glyphPos(g, it)
+      const [dx, dy] = turned((ox - x) * (1 - 0.78 * shut), (oy - y) * (1 - 0.78 * shut), turn)
       const rot = turn + 160 * rs(seed, i, j, 91) * shut
-      return PT(
-        x + toX - ox,
-        y + toY - oy,
-        rot,
-        lerp(1, 0.72, shut) * E.outBack(ball, 2),
-        1,
-        0,
-        clamp(4 * ball),
-      )
+      const size = lerp(1, 0.72, shut) * E.outBack(ball, 2)
+      return PT(x + dx - ox, y + dy - oy, rot, size, 1, 0, clamp(4 * ball))
     })
   },
 })
-
-/** A part of the line: its way to its place, its turn about it, and the shape it is cut to. */
-interface Part {
-  dx: number
-  dy: number
-  rot: number
-  shape: Shape
-}
-
-/**
- * Draws the line in parts that lie apart. The item itself becomes the first; the others lie under it. `edge` is
- * drawn on each.
- */
-const inParts = (
-  env: DrawEnv,
-  it: LyricItem,
-  parts: readonly Part[],
-  edge?: (box: Extent, alpha: number) => void,
-) => {
-  const { x, y, rot } = it
-  const places = parts.map((part) => {
-    const place = { x, y, rot }
-    moveLocal(place, part.dx, part.dy)
-    place.rot += part.rot
-    return place
-  })
-  const [first] = places
-  addPre(it, () => {
-    for (const [k, place] of places.entries()) {
-      if (!k) continue
-      const off = {
-        x: it.x + place.x - first.x,
-        y: it.y + place.y - first.y,
-        rot: it.rot + place.rot - first.rot,
-      }
-      const copy: LyricItem = { ...it, ...off, post: null }
-      clipLocal(copy, parts[k].shape)
-      if (edge) postLocal(env, copy, edge)
-      drawTwin(env, copy, { post: copy.post })
-    }
-  })
-  Object.assign(it, first)
-  clipLocal(it, parts[0].shape)
-  if (edge) postLocal(env, it, edge)
-}
 
 /** The line comes in two torn halves, which meet with a jolt; the fibres of the tear show for a moment. */
 export const tornJoin = enter({
@@ -228,38 +176,28 @@ export const tornJoin = enter({
   inDur: (dur) => clamp(0.42 * dur, 0.18, 0.75),
   apply(env, it, p) {
     const { vertical, seed, size } = it
-    const { w, h } = lBox(it)
     const apart = 1 - outQuart(p / 0.72)
     const jolt = smooth(0.62, 0.72, p) * (1 - smooth(0.72, 1, p)) * Math.sin(90 * p)
 
+    const { u0, u1, c0, c1 } = lineExtent(vertical, lBox(it), 0.15 * size)
     /** The tear runs across the line's middle in a rough zigzag, `off` beside its place. */
-    const tear = (box: Extent, off = 0): Point[] => {
-      const { u0, u1, c0, c1 } = lineExtent(vertical, box)
-      return Array.from({ length: 12 }, (_, j) => {
+    const tear = (off = 0) =>
+      Array.from({ length: 12 }, (_, j) => {
         const rough = 0.1 * rs(seed, j, 95) + (j % 2 ? 0.03 : -0.03)
-        return linePoint(
-          vertical,
-          (u0 + u1) / 2 + rough * size + off,
-          lerp(c0 - 0.15 * size, c1 + 0.15 * size, j / 11),
-        )
+        return linePoint(vertical, (u0 + u1) / 2 + rough * size + off, lerp(c0, c1, j / 11))
       })
+    const half = (side: number): Part => {
+      const [dx, dy] = linePoint(vertical, side * (1.9 * size + 0.25 * (u1 - u0)) * apart, 0)
+      const far = side < 0 ? u0 - 6 * size : u1 + 6 * size
+      const edge = tear(side > 0 ? -seamOf(env) : 0)
+      const corners = [...edge, linePoint(vertical, far, c1), linePoint(vertical, far, c0)]
+      return { corners, dx, dy, rot: 5 * side * apart }
     }
-    const half = (side: number): Part => ({
-      dx: vertical ? 0 : side * (2 * size + 0.25 * w) * apart,
-      dy: vertical ? side * (2 * size + 0.25 * h) * apart : 0,
-      rot: 5 * side * apart,
-      shape: (ctx, box) => {
-        const { u0, u1, c0, c1 } = lineExtent(vertical, box, 0.15 * size)
-        const far = side < 0 ? u0 - 6 * size : u1 + 6 * size
-        const edge = tear(box, side > 0 ? -seamOf(env) : 0)
-        pathPoly(ctx, [...edge, linePoint(vertical, far, c1), linePoint(vertical, far, c0)])
-      },
-    })
 
-    const fibres = mix(env.sc.fg, env.sc.bg, 0.35)
-    const edge = (box: Extent, alpha: number) =>
-      env.line(tear(box), fibres, Math.max(1, 0.018 * size), 0.8 * alpha * (1 - smooth(0.7, 0.95, p)))
-    const torn = isPrimary(it) ? edge : undefined
+    const color = mix(env.sc.fg, env.sc.bg, 0.35)
+    const fibres = (_box: Extent, alpha: number) =>
+      env.line(tear(), color, Math.max(1, 0.018 * size), 0.8 * alpha * (1 - smooth(0.7, 0.95, p)))
+    const torn = isPrimary(it) ? fibres : undefined
     it.alpha *= clamp(5 * p)
     moveLocal(it, ...linePoint(vertical, 0, 0.035 * size * jolt))
     if (apart > 0.0001) inParts(env, it, [half(-1), half(1)], torn)
@@ -274,21 +212,21 @@ export const quarters = enter({
   w: 0.9,
   apply(env, it, p) {
     const { size } = it
-    const { w, h } = lBox(it)
+    const { w, h, cx, cy } = lBox(it)
     const distance = size * (glyphCount(it.text) > 1 ? 1.1 : 0.5) + 0.12 * Math.max(w, h)
     const dir = dirOf(env, 161)
+    const away = [0, 1].map((turn) => 1 - outQuint(stg(p, turn, 0.2)))
     const quarter = (right: number, down: number): Part => {
-      const away = 1 - outQuint(stg(p, right === down ? 0 : 1, 0.2))
+      const off = away[right === down ? 0 : 1]
       const over = right < 0 && down < 0 ? 0 : seamOf(env)
       return {
-        dx: right * distance * away,
-        dy: down * distance * away,
-        rot: 9 * dir * right * down * away,
-        shape: (ctx, { cx, cy }) =>
-          ctx.rect(cx - right * over, cy - down * over, right * 30 * size, down * 30 * size),
+        corners: rectPts(cx - right * over, cy - down * over, right * 30 * size, down * 30 * size),
+        dx: right * distance * off,
+        dy: down * distance * off,
+        rot: 9 * dir * right * down * off,
       }
     }
     it.alpha *= clamp(5 * p)
-    inParts(env, it, [quarter(-1, -1), quarter(1, 1), quarter(1, -1), quarter(-1, 1)])
+    if (away[1] > 0.0005) inParts(env, it, [quarter(-1, -1), quarter(1, 1), quarter(1, -1), quarter(-1, 1)])
   },
 })

@@ -13,7 +13,6 @@ import {
   type Order,
   ordLR,
   ordRL,
-  type Pose,
   passing,
 } from '../../kit'
 import { enter } from '../../recipe'
@@ -38,55 +37,39 @@ export const splitFlap = enter({
     const { seed, size } = it
     const { bg } = env.sc
     const signs = pool('signs')
-    /** The leaf that is falling: what it covers, what it uncovers, and how it stands: 1 up, 0 level, -1 down. */
+    /**
+     * The leaf that is falling: what it covers, what it uncovers, and how it stands: 1 up, 0 level, -1 down. A
+     * glyph on its side has none, and only fades in.
+     */
     const leaf = (q: number, g: Glyph) => {
       const flips = g.i % 2 ? 4 : 3
       const k = Math.floor(flips * q)
       const face = (n: number): GlyphOp => {
-        if (!n) return HIDDEN
+        if (!n || g.r90) return HIDDEN
         return n < flips ? signFor(g, size, signs[h(seed, g.i, n, 97) % signs.length]) : {}
       }
       return { old: face(k), next: face(k + 1), stands: Math.cos(Math.PI * (flips * q - k)) }
     }
-    /** What a glyph shows on its way; one on its side only fades in. */
-    const upright =
-      (pose: Pose): Pose =>
-      (q, g) =>
-        g.r90 ? HIDDEN : pose(q, g)
-    const folded = (op: GlyphOp, stands: number, clipY: [number, number]): GlyphOp =>
-      op.hide
-        ? op
-        : {
-            ...op,
-            sy: Math.abs(stands),
-            clipX: OPEN,
-            clipY,
-            color: mix(it.color, bg, 0.5 * (1 - Math.abs(stands))),
-          }
+    const part = (op: GlyphOp, from: number, to: number): GlyphOp => ({
+      ...op,
+      clipX: OPEN,
+      clipY: [from, to],
+    })
 
     const nextUpper = arriving(p, ordLR, 0.4, (q, g) => {
-      if (g.r90) return { a: q }
       const { next, stands } = leaf(q, g)
-      return { ...next, clipX: OPEN, clipY: [-0.64, -0.64 * Math.max(0, stands)] }
+      return g.r90 ? { a: q } : part(next, -0.64, -0.64 * Math.max(0, stands))
     })
-    const oldLower = passing(
-      p,
-      ordLR,
-      0.4,
-      upright((q, g) => {
-        const { old, stands } = leaf(q, g)
-        return { ...old, clipX: OPEN, clipY: [0.64 * Math.max(0, -stands), 0.66] }
-      }),
-    )
-    const falling = passing(
-      p,
-      ordLR,
-      0.4,
-      upright((q, g) => {
-        const { old, next, stands } = leaf(q, g)
-        return stands > 0 ? folded(old, stands, [-0.64, 0]) : folded(next, stands, [0, 0.66])
-      }),
-    )
+    const oldLower = passing(p, ordLR, 0.4, (q, g) => {
+      const { old, stands } = leaf(q, g)
+      return part(old, 0.64 * Math.max(0, -stands), 0.66)
+    })
+    const falling = passing(p, ordLR, 0.4, (q, g) => {
+      const { old, next, stands } = leaf(q, g)
+      const sy = Math.abs(stands)
+      const color = mix(it.color, bg, 0.5 * (1 - sy))
+      return { ...(stands > 0 ? part(old, -0.64, 0) : part(next, 0, 0.66)), sy, color }
+    })
     it.charFns.push(nextUpper)
     addPre(it, () => copyDraw(env, it, nextUpper, oldLower, { shadow: null }))
     addPost(it, () => copyDraw(env, it, nextUpper, falling, { shadow: null }))

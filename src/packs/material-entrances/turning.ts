@@ -5,11 +5,11 @@ import {
   arriving,
   byLine,
   dirOf,
+  glyphAlong,
   glyphPos,
   hinged,
   lBox,
   lineExtent,
-  linePoint,
   ordLR,
   ordRL,
   outQuart,
@@ -79,7 +79,7 @@ export const cylinder = enter({
     const turn = dirOf(env, 61) * 2.4 * (1 - outQuart(p))
     const flat = smooth(0.5, 1, p)
     it.charFns.push((_i, g) => {
-      const [u] = linePoint(vertical, ...glyphPos(g, it))
+      const u = glyphAlong(g, it)
       const off = u - (u0 + u1) / 2
       const angle = off / radius + turn
       const front = Math.cos(angle) // 1 for what faces the viewer, below 0 on the back

@@ -1,6 +1,6 @@
 import type { Point } from '../../contract'
 import { clamp, E, lerp, r, rs, smooth, TAU } from '../../core'
-import { HIDDEN, measured, PID, PT } from '../../glyphs'
+import { HIDDEN, PT } from '../../glyphs'
 import {
   addPre,
   arriving,
@@ -23,7 +23,7 @@ import {
   stg,
 } from '../../kit'
 import { enter } from '../../recipe'
-import { hasPieces } from './kit'
+import { strokeByStroke } from './kit'
 
 /** A wave runs outward from the middle of the line, and each glyph comes up as it gets there. */
 export const ripple = enter({
@@ -159,36 +159,23 @@ export const windBlown = enter({
   pieces: true,
   inDur: (dur) => clamp(0.5 * dur, 0.25, 0.9),
   apply(env, it, p) {
-    if (p >= 1) return
     const { seed, size } = it
     const dir = dirOf(env, 191)
     const distance = -dir * (0.3 * env.W + 2 * size)
     const order = dir > 0 ? ordRL : ordLR // the farthest go first
-    /** Where something is on its way, and how it lies. */
+    /** How much of its way something still has, where that leads, and how it sways and twirls there. */
     const flight = (q: number, chance: number) => {
       const away = 1 - E.outCubic(q)
-      const sway = TAU * chance + 6 * away
-      return {
-        away,
-        dx: distance * away,
-        sway: Math.sin(sway) * size * away,
-        twirl: Math.sin(2 * TAU * chance + 7 * away) * away,
-      }
+      const sway = size * away * Math.sin(TAU * chance + 6 * away)
+      return { away, dx: distance * away, sway, twirl: away * Math.sin(2 * TAU * chance + 7 * away) }
     }
-    if (!hasPieces(it)) {
-      it.charFns.push(
-        arriving(p, order, 0.5, (q, { i }) => {
-          const { dx, sway, twirl } = flight(q, r(seed, i, 193))
-          return { dx, dy: 0.5 * sway, rot: 120 * twirl, a: clamp(4 * q) }
-        }),
-      )
-      return
-    }
-    const { N } = measured(it).lay
-    it.pieceFns.push((i, j) => {
-      const q = stg(p, 0.55 * order(i, N) + 0.45 * r(seed, i, j, 192), 0.55)
-      if (q <= 0) return null
-      if (q >= 1) return PID
+    const whole = arriving(p, order, 0.5, (q, { i }) => {
+      const { dx, sway, twirl } = flight(q, r(seed, i, 193))
+      return { dx, dy: 0.5 * sway, rot: 120 * twirl, a: clamp(4 * q) }
+    })
+    const progress = (i: number, n: number, j: number) =>
+      stg(p, 0.55 * order(i, n) + 0.45 * r(seed, i, j, 192), 0.55)
+    strokeByStroke(it, p, whole, progress, (q, i, j) => {
       const { away, dx, sway, twirl } = flight(q, r(seed, i, j, 193))
       const dy = 0.55 * sway - 0.5 * rs(seed, i, j, 195) * size * away
       return PT(dx * lerp(0.8, 1.2, r(seed, i, j, 194)), dy, 170 * twirl, 1 - 0.3 * away, 1, 0, clamp(4 * q))
