@@ -33,3 +33,12 @@ export const E = {
   },
   inOutSine: (x: number): number => (1 - Math.cos(Math.PI * clamp(x))) / 2,
 } satisfies Record<string, Ease>
+
+/** A ball that drops from 0 to 1 and bounces there three times. */
+export const outBounce: Ease = (x) => {
+  const hop = (top: number, rest: number) => 7.5625 * (clamp(x) - top / 2.75) ** 2 + rest
+  if (x < 1 / 2.75) return hop(0, 0)
+  if (x < 2 / 2.75) return hop(1.5, 0.75)
+  if (x < 2.5 / 2.75) return hop(2.25, 0.9375)
+  return hop(2.625, 0.984375)
+}

@@ -1,5 +1,5 @@
 import type { EnterEntry, GlyphOp } from '../contract'
-import { clamp, DEG, E, lerp, r, rs, TAU } from '../core'
+import { clamp, DEG, E, lerp, outBounce, r, rs, TAU } from '../core'
 import { pool } from '../fonts'
 import { HIDDEN, itemBands, measured, PID, PT } from '../glyphs'
 import { enter } from '../recipe'
@@ -29,15 +29,6 @@ const oneByOne =
       return q > 0 ? pose(q, i, seed, size) : HIDDEN
     })
   }
-
-/** A ball that drops from 0 to 1 and bounces there three times. */
-const bounce = (x: number) => {
-  const hop = (top: number, rest: number) => 7.5625 * (x - top / 2.75) ** 2 + rest
-  if (x < 1 / 2.75) return hop(0, 0)
-  if (x < 2 / 2.75) return hop(1.5, 0.75)
-  if (x < 2.5 / 2.75) return hop(2.25, 0.9375)
-  return hop(2.625, 0.984375)
-}
 
 /** In pick order. */
 export const coreEntrances = {
@@ -108,7 +99,7 @@ export const coreEntrances = {
   drop: enter({
     name: '落下',
     apply: oneByOne(inAnyOrder(0.5), 0.5, (q, _i, _seed, size) => ({
-      dy: -(1 - bounce(q)) * 2.4 * size,
+      dy: -(1 - outBounce(q)) * 2.4 * size,
       sx: 1 - 0.2 * (1 - q),
       sy: 1 + 0.5 * (1 - q),
     })),

@@ -47,6 +47,7 @@ export const plan = {
 } as Plan
 
 const usual = {
+  words: [],
   seed: 77,
   dur: 4,
   inDur: 0.6,

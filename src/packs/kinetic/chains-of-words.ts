@@ -5,6 +5,7 @@ import { metrics } from '../../fonts'
 import {
   accentOn,
   arcPts,
+  bell,
   box,
   furniture,
   isPort,
@@ -20,7 +21,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { bellK, spring } from './kit'
+import { spring } from './kit'
 import { emWidth } from './word-flow'
 import { curIdx, onsets, unitsOf } from './word-timing'
 
@@ -174,7 +175,7 @@ const between = (a: View, b: View, e: number): View => ({
   x: lerp(a.x, b.x, e),
   y: lerp(a.y, b.y, e),
   rot: lerp(a.rot, b.rot, e),
-  zoom: a.zoom * (b.zoom / a.zoom) ** e * (1 - 0.22 * bellK(e)),
+  zoom: a.zoom * (b.zoom / a.zoom) ** e * (1 - 0.22 * bell(e)),
 })
 
 /** The words turn corner after corner, and the picture with them, so that each is read level; at last all are seen. */

@@ -1,7 +1,13 @@
+import { leavingNothing } from '../../kit'
 import { inOrder, type Pack } from '../pack'
 import * as chainsOfWords from './chains-of-words'
+import * as enterTrains from './enter-trains'
+import * as enterWordByWord from './enter-word-by-word'
+import * as exitWholeLine from './exit-whole-line'
+import * as exitWordByWord from './exit-word-by-word'
 import * as gearsAndPads from './gears-and-pads'
 import * as glyphJourneys from './glyph-journeys'
+import * as holds from './hold-words'
 import * as shotsAndSlams from './shots-and-slams'
 import * as wordsInTheMiddle from './words-in-the-middle'
 import * as wordsWithWeight from './words-with-weight'
@@ -20,16 +26,22 @@ export const kinetic: Pack = {
     wordsInTheMiddle,
     wordsWithWeight,
   ),
-  enter: inOrder(`
-    (knWordSlam knTypeToSlam knReplaceIn knHingeDrop knLoopIn knPushIn knInertia knWordSpin knDiveIn
-    knStretchOut)
-  `),
-  hold: inOrder(`
-    (knWordPulse knCounterRock knWordRide knTickShift knBeatLean knGapBreath)
-  `),
-  exit: inOrder(`
-    (knWordKick knPushOut knDiveGlyph knLaunch knWordBlink knCloseGap knJumpCutOut knStackAway)
-  `),
+  enter: inOrder(
+    `
+    knWordSlam knTypeToSlam knReplaceIn knHingeDrop knLoopIn knPushIn knInertia knWordSpin knDiveIn
+    knStretchOut
+    `,
+    enterTrains,
+    enterWordByWord,
+  ),
+  hold: inOrder('knWordPulse knCounterRock knWordRide knTickShift knBeatLean knGapBreath', holds),
+  exit: leavingNothing(
+    inOrder(
+      'knWordKick knPushOut knDiveGlyph knLaunch knWordBlink knCloseGap knJumpCutOut knStackAway',
+      exitWholeLine,
+      exitWordByWord,
+    ),
+  ),
   decor: inOrder(`
     (knSpeedTrail knWordTicks)
   `),

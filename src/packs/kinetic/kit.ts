@@ -1,8 +1,18 @@
-import { clamp } from '../../core'
+import type { DrawEnv, LyricItem } from '../../contract'
+import { clamp, h, isKanji } from '../../core'
 
 /** A push that swings out: 1 until it starts, then back and forth and less and less. `time` since then, in seconds. */
 export const spring = (time: number, decay = 7, pace = 18): number =>
   time > 0 ? Math.exp(-decay * time) * Math.cos(pace * time) : 1
 
-/** 0 at both ends of a move and 1 in its middle. */
-export const bellK = (progress: number): number => Math.sin(Math.PI * clamp(progress))
+/** One of two ways, -1 or 1: every item of a cut has its own. The salt keeps recipes from choosing alike. */
+export const sideOf = ({ cut }: Pick<DrawEnv, 'cut'>, { mi }: Pick<LyricItem, 'mi'>, salt: number): number =>
+  h(cut.seed, mi, salt) & 1 ? 1 : -1
+
+/** The glyph to dive into: a kanji if there is one, else that in the middle. */
+export const focusOf = <G extends { ch: string }>(glyphs: readonly G[]): G | undefined =>
+  glyphs.find(({ ch }) => isKanji(ch)) ?? glyphs[glyphs.length >> 1]
+
+/** How long words take to come one by one in a cut of `dur` seconds, and to leave. */
+export const wordsArrive = (dur: number): number => clamp(0.45 * dur, 0.32, 1)
+export const wordsLeave = (dur: number): number => clamp(0.32 * dur, 0.3, 0.75)

@@ -1,6 +1,6 @@
 /** One word at a time holds the middle of the frame; the next one takes its place. */
 import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
-import { clamp, E, isKanji, lerp, smooth } from '../../core'
+import { clamp, E, lerp, smooth } from '../../core'
 import {
   accentOn,
   caption,
@@ -23,6 +23,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
+import { focusOf } from './kit'
 import { flowUnits } from './word-flow'
 import { curIdx, onsets, unitsOf } from './word-timing'
 
@@ -132,11 +133,9 @@ export const knSwapCenter = layout({
 
 const DIVE = 0.42 // seconds
 
-/** The glyph that the view passes through: its place about the word's middle, in em. */
-const focusOf = ({ text, font, track }: Word) => {
-  const glyphs = glyphPts({ text, font, track, size: 1, x: 0, y: 0 })
-  return glyphs.find(({ ch }) => isKanji(ch)) ?? glyphs[glyphs.length >> 1]
-}
+/** The place of the glyph that the view passes through: about the word's middle, in em. */
+const depthOf = ({ text, font, track }: Word) =>
+  focusOf(glyphPts({ text, font, track, size: 1, x: 0, y: 0 }))!
 
 /** The view dives through a glyph of each word, and finds the next one in the depth behind it. */
 export const knZoomDive = layout({
@@ -172,7 +171,7 @@ export const knZoomDive = layout({
     const e = clamp(since / DIVE)
     if (last && e < 1) {
       const word = large(env, words[last - 1], font, 0.78)
-      const { x, y } = focusOf(word)
+      const { x, y } = depthOf(word)
       const scale = 36 ** (e ** 1.6)
       const off = word.size * (1 - E.inOutCubic(e) - scale) // of the word's middle, × the focus's place in em
       draw(last - 1, {
