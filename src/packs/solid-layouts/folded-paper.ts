@@ -52,11 +52,12 @@ interface Paper {
 }
 
 /** Lays the sheet on the ground. */
-const laySheet = (env: DrawEnv, { brush, fill }: Paper, corners: readonly Point[]) => {
+const laySheet = (env: DrawEnv, { brush, fill, crease }: Paper, corners: readonly Point[]) => {
   const short = shortSide(env)
   const shadow = () => brush.polys([corners], darkOf(env.sc), 0.3)
   placed(env.ctx, 0.012 * short, 0.018 * short, 0, 1, shadow)
   brush.polys([corners], fill, 1, { ghosts: gIn(env) })
+  brush.stroke(corners, crease, 1, 1, { close: true })
 }
 
 /** A flap's colour: its back, in the shade as it rises, then its inside, by `lies` lighter or darker than the sheet. */

@@ -1,6 +1,20 @@
 /** The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines. */
 import type { Ctx, Cut, DrawEnv, Paint, Point, TextItem } from '../../contract'
-import { clamp, contrast, DEG, E, isKanji, isPunct, isSmallKana, mix, r, rs, saved, TAU } from '../../core'
+import {
+  clamp,
+  contrast,
+  DEG,
+  E,
+  isKanji,
+  isPunct,
+  isSmallKana,
+  lum,
+  mix,
+  r,
+  rs,
+  saved,
+  TAU,
+} from '../../core'
 import { fontCSS } from '../../fonts'
 import {
   accentOn,
@@ -262,14 +276,16 @@ export const maskReveal = layout({
     }
     const { size } = block
     const { x0, y1 } = restBox(block)
-    const a = accentOn(sc)
-    const b = firstOK([sc.fg, lightOf(sc), sc.accent2], (c) => c !== a && contrast(c, sc.bg) >= 1.8, a)
+    // Both colours are lighter than the ground, or both darker: else the letters would fall apart.
+    const { bg, fg, accent, accent2 } = sc
+    const alike = (c: string) => lum(c) > lum(bg) === lum(fg) > lum(bg) && contrast(c, bg) >= 1.8
+    const a = firstOK([accent, accent2], (c) => c !== fg && alike(c), mix(fg, bg, 0.4))
 
     // The rim lies under the letters: the strokes of some faces overlap.
     const line = { fill: false, stroke: Math.max(3, 0.024 * size), color: a, alpha: 0.9, ghost: false }
     if (rim) mainDraw(env, { ...block, ...line })
-    const paint = SCENES[scene](env, { size, a, b, time: ltb * speed, angle: ang })
-    const shown = mainDraw(env, { ...block, color: b, paint })
+    const paint = SCENES[scene](env, { size, a, b: fg, time: ltb * speed, angle: ang })
+    const shown = mainDraw(env, { ...block, color: fg, paint })
     const small = smallSize(env)
     if (label) {
       caption(env, {

@@ -291,6 +291,8 @@ export const dominoes = layout({
         brush.polys([shadow], darkOf(sc), 0.25)
         brush.polys([side], shade(sc, colour, -0.35))
         brush.rects([[-w / 2, -tall, w, tall, 0.1 * w]], colour, 1, { ghosts: gIn(env) })
+        const edge = [0.01 * w - w / 2, 0.01 * w - tall, 0.98 * w, tall - 0.02 * w, 0.1 * w] as const
+        brush.frames([edge], mix(colour, color, 0.25), Math.max(1, 0.012 * w))
         if (!pips) return
         const divider = [-0.36 * w, -0.47 * tall, 0.36 * w, -0.47 * tall] as const
         brush.segs([divider], mix(colour, color, 0.45), Math.max(1, 0.03 * w))
