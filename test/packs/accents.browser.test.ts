@@ -110,6 +110,14 @@ test.each<[key: string, cut: Partial<Cut>, reads: string]>([
   ['romajiLine', { text: 'きみの、こえ' }, 'KIMINOKOE'],
   ['romajiLine', { text: '夜の声' }, 'U+591CU+306EU+58F0'],
   ['romajiLine', { text: '夜の声', note: 'Voice' }, 'Voice'],
+  ['tyColophon', { text: 'きみ', line: 2, start: 83.5, end: 87 }, 'きみNo.0301:23.50–01:27.002CHARS/KIMI'],
+  [
+    'tyColophon',
+    { text: '夢', lineText: '夢'.repeat(19), line: 2, start: 0, end: 1 },
+    `${'夢'.repeat(17)}…No.0300:00.00–00:01.001CHARS`,
+  ],
+  ['tyRunningHead', { text: '夢の声', line: 2, index: 0 }, '03夢の声001'],
+  ['tyTypeScale', { text: 'あの夢' }, '夢69夢50夢36夢25夢18'],
 ])('%s of %o reads %s', (key, cut, reads) => {
   expect(read(key, {}, 2, cut).replaceAll(' ', '')).toBe(reads)
 })

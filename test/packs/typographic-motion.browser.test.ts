@@ -7,6 +7,7 @@ import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
 const enter = typographic.enter!
 const hold = typographic.hold!
 const exit = typographic.exit!
+const treat = typographic.treat!
 
 test.each([
   ['君の名前', 2],
@@ -55,4 +56,25 @@ test('the line is read glyph by glyph, with a rest of two steps', () => {
     })
   expect(read('夜空の声')).toEqual([0, 1, 2, 3, -1, -1, 0])
   expect(read('の', 2)).toEqual([-1, -1, 0, -1, -1, -1, -1])
+})
+
+test('one character is hollow: the first kanji of the text, or of the cut where each glyph is an item', () => {
+  const env = envAt(0, { text: '君の名前' })
+  const hollow = (text: string, rev = false) => {
+    const it = lyricItem({ text })
+    treat.tyHollowKey.apply(env, it, { rev })
+    return opsOf(it).map((op) => Boolean(op?.outline))
+  }
+  expect(hollow('君の名前')).toEqual([true, false, false, false])
+  expect(hollow('君の名前', true)).toEqual([false, true, true, true])
+  expect([...'君の名前'].flatMap((text) => hollow(text))).toEqual([true, false, false, false])
+})
+
+test('the large initial pushes the rest of its line aside, evenly about the middle', () => {
+  const ops = opsOf(after(treat.tyHeadBig, 0, { text: '「夢」\n声' }))
+  const [before, head, behind, below] = [ops[0]!, ops[1]!, ops[2]!, ops.at(-1)]
+  expect(head.s).toBeGreaterThan(1.3)
+  expect(before.dx).toBeCloseTo(-behind.dx!)
+  expect(head.dx).toBeCloseTo(0)
+  expect(below).toBeNull()
 })

@@ -1,14 +1,13 @@
 /** The lyric in the middle, with something to hold it: a picture frame, quotation marks. */
-import type { FontKey, Point } from '../../contract'
-import { clamp, E, fmtTime, mk } from '../../core'
-import { fontCSS } from '../../fonts'
+import type { Point } from '../../contract'
+import { clamp, E, fmtTime } from '../../core'
 import {
   accentOn,
   brk,
   caption,
-  faceCache,
   fitted,
   furniture,
+  inkBox,
   isPort,
   lineNumber,
   nonLatinReading,
@@ -114,24 +113,6 @@ export const frameBox = layout({
     return mainDraw(env, lyric) ?? block
   },
 })
-
-const inks = faceCache<{ l: number; r: number; t: number; b: number }>('ink of quotation marks', 40)
-
-/** How far a character's ink reaches from where it is set, in em: left and up are negative. */
-const inkBox = (font: FontKey, ch: string) =>
-  inks.getOrMake(`${font}|${ch}`, () => {
-    const ctx = mk(1, 1).getContext('2d')!
-    ctx.font = fontCSS(font, 100)
-    ctx.textAlign = 'center'
-    ctx.textBaseline = 'middle'
-    const ink = ctx.measureText(ch)
-    return {
-      l: -ink.actualBoundingBoxLeft / 100,
-      r: ink.actualBoundingBoxRight / 100,
-      t: -ink.actualBoundingBoxAscent / 100,
-      b: ink.actualBoundingBoxDescent / 100,
-    }
-  })
 
 const MARKS = { latin: '“”', kagi: '「」', double: '『』' }
 

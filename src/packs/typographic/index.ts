@@ -13,7 +13,11 @@ import * as lineFocus from './line-focus'
 import * as manySizes from './many-sizes'
 import * as openSpace from './open-space'
 import * as partlyHidden from './partly-hidden'
+import * as smallPrint from './small-print'
+import * as specimens from './specimens'
 import * as tablesAndRulers from './tables-and-rulers'
+import * as transitions from './transitions'
+import * as treatments from './treatments'
 
 export const typographic: Pack = {
   name: 'typo',
@@ -45,13 +49,11 @@ export const typographic: Pack = {
       exitGlyphByGlyph,
     ),
   ),
-  decor: inOrder(`
-    (tyColophon tyRunningHead tyGlyphBody tyTextRule tyTypeScale tyBigPunct)
-  `),
-  treat: inOrder(`
-    (tyHollowKey tyHeadRules tyHeadBig tyIndexSup)
-  `),
-  trans: inOrder(`
-    (tyRuleWipe tyGridCells)
-  `),
+  decor: inOrder(
+    'tyColophon tyRunningHead tyGlyphBody tyTextRule tyTypeScale tyBigPunct',
+    smallPrint,
+    specimens,
+  ),
+  treat: inOrder('tyHollowKey tyHeadRules tyHeadBig tyIndexSup', treatments),
+  trans: inOrder('tyRuleWipe tyGridCells', transitions),
 }

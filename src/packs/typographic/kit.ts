@@ -1,7 +1,18 @@
 /** The lyric as a specimen: its key glyph, its lines, and the notes and rules that a typesetter makes. */
-import type { DrawEnv } from '../../contract'
+import type { Cut, DrawEnv } from '../../contract'
 import { clamp, isKanji, isPunct, isSmallKana } from '../../core'
-import { type Brush, brk, furniture, isBlank, mainLines, shortSide } from '../../kit'
+import {
+  accentsOf,
+  type Brush,
+  brk,
+  furniture,
+  isBlank,
+  lyricBoxes,
+  mainLines,
+  shortSide,
+  slotsOf,
+  strip,
+} from '../../kit'
 import { isSpaced } from '../../lyrics'
 import { glyphCount } from '../../text'
 
@@ -13,7 +24,20 @@ export const noteSize = (env: DrawEnv): number => clamp(0.018 * shortSide(env), 
 /** Draws rules and small notes, in the main pass only. */
 export const pencil = (env: DrawEnv): Brush => furniture(env, { size: noteSize(env), track: 0.12 })
 
+/** The way to write an accent of this set. Its accent colours show on the ground. */
+export const accent = accentsOf({ boxOf: lyricBoxes(), contrast: 1.8, small: 11, track: 0.12 })
+
+/** The characters of the line that the cut belongs to. */
+export const lineOf = ({ lineText, text }: Pick<Cut, 'lineText' | 'text'>): string[] =>
+  slotsOf(lineText || text)
+
 const isPlain = (ch: string) => !isBlank(ch) && !isPunct(ch) && !isSmallKana(ch)
+
+/** The character that stands for a text where it is shown alone: its first kanji, or else the first that is no mark. */
+export const keyChar = (text: string): string | undefined => {
+  const characters = [...strip(text)]
+  return characters.find(isKanji) ?? characters.find(isPlain) ?? characters[0]
+}
 
 /** Where the run of kanji that holds character i ends: the place behind it. */
 export const kanjiEnd = (characters: readonly string[], i: number): number => {
