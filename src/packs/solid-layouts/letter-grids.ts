@@ -233,8 +233,8 @@ export const crossword = layout({
       const { ch, i } = square
       if (!ch) return null
       const [x, y] = rect(square)
-      const middle = { x: x + 0.5 * cell, y: y + 0.56 * cell }
-      const glyph = { text: ch, font, size: 0.7 * cell, ...middle, color: ink }
+      const middle = { x: x + 0.5 * cell, y: y + 0.6 * cell } // clear of the number
+      const glyph = { text: ch, font, size: 0.66 * cell, ...middle, color: ink }
       return mainDraw(env, { ...glyph, ...onPlate(env, from + i * each) })
     })
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + wide, y0 + high)
