@@ -68,6 +68,7 @@ test.each([
   ['夢の声が聞こえる', '聞こえる', '聞こえる'],
   ['this is all', 'is', 'is'],
   ['君の声が聞こえる', '君の声が聞こえる', '君'],
+  ['スーパーにいこう', 'スーパーにいこう', 'スーパー'],
   ['Love is all', 'Love is all', 'Love'],
 ])('in the line %s of the cut %s, %s stands out', (lineText, text, focus) => {
   const { glyphs, box } = drawn(layouts.tyLineFocus, text, { lineText })

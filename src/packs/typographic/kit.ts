@@ -8,7 +8,6 @@ import {
   furniture,
   isBlank,
   lyricBoxes,
-  mainLines,
   shortSide,
   slotsOf,
   strip,
@@ -69,14 +68,16 @@ export const spacedWords = (text: string): string[] =>
     .split(/\s+/)
     .map((word, i) => (i ? ` ${word}` : word))
 
-/** Lines of equal length for the lyric's block, fewer in a tall frame. English breaks between words, into longer lines. */
+/**
+ * The lyric in even lines for its block, broken between words: about `wide` glyphs each, in a tall frame `tall`. English
+ * letters are narrower, and there are more of them.
+ */
 export const blockLines = (
-  env: Pick<DrawEnv, 'W' | 'H'>,
+  { W, H }: Pick<DrawEnv, 'W' | 'H'>,
   text: string,
   wide: number,
   tall: number,
-): string =>
-  isSpaced(text) ? brk(text, 1.6 * (env.W < env.H ? tall : wide)) : mainLines(env, text, wide, tall)
+): string => brk(text, (isSpaced(text) ? 1.6 : 1) * (W < H ? tall : wide))
 
 /** Words in at most `count` lines of about equal length. A word brings the space before it. */
 export const groupLines = (words: readonly string[], count: number): string[] => {

@@ -1,18 +1,7 @@
 import type { BBox } from '../../contract'
-import { E, isKanji, isPunct } from '../../core'
-import {
-  accentOn,
-  fitted,
-  flat,
-  glyphPts,
-  isBlank,
-  middleBox,
-  presence,
-  shortSide,
-  strip,
-  wholeLine,
-} from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { E } from '../../core'
+import { accentOn, fitted, flat, glyphPts, middleBox, presence, shortSide, strip, wholeLine } from '../../kit'
+import { isSpaced, segments } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
@@ -26,15 +15,13 @@ const glyphsBefore = (line: string, part: string): number => {
   return at < 0 ? -1 : glyphCount(spelled(line).slice(0, at))
 }
 
-/** The key word of a line: its first run of kanji that is as long as any, or up to three kana; in English the longest word. */
+/** The key word of a line: its first run of kanji that is as long as any, or else its longest word. */
 const keyWord = (line: string): string => {
-  if (isSpaced(line)) return line.split(/\s+/).reduce((a, b) => (glyphCount(b) > glyphCount(a) ? b : a))
   const characters = [...line]
   const first = keyIndex(characters)
-  if (isKanji(characters[first] ?? '')) return characters.slice(first, kanjiEnd(characters, first)).join('')
-  const few = characters.slice(first, first + 3)
-  const end = few.findIndex((ch, i) => i && (isBlank(ch) || isPunct(ch)))
-  return few.slice(0, end < 0 ? 3 : end).join('')
+  const kanji = characters.slice(first, kanjiEnd(characters, first)).join('')
+  const words = isSpaced(line) ? line.split(/\s+/) : segments(line)
+  return kanji || words.reduce((a, b) => (glyphCount(b) > glyphCount(a) ? b : a), '')
 }
 
 /** The whole line stands there faintly; the part that is sung, or else its key word, is solid and marked. */
