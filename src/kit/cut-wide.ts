@@ -3,7 +3,7 @@ import type { DrawEnv, Glyph, LyricItem } from '../contract'
 import { clamp, r } from '../core'
 import { measured } from '../glyphs'
 import { glyphCount } from '../text'
-import { ordLR } from './glyph-order'
+import { ordLR, ordRL } from './glyph-order'
 
 /** -1 or 1, alike for all items of the cut. The salt keeps recipes from choosing alike. */
 export const dirOf = ({ cut }: Pick<DrawEnv, 'cut'>, salt: number): number =>
@@ -30,7 +30,7 @@ export const orderOf = (
   { mi = 0 }: LyricItem,
   side = 1,
 ): ((i: number, n: number, g?: Glyph) => number) => {
-  const alone = clamp(ordLR(mi, cutN(env)))
-  const reading = (i: number, n: number) => (n > 1 ? i / (n - 1) : alone)
-  return side > 0 ? reading : (i, n) => 1 - reading(i, n)
+  const order = side > 0 ? ordLR : ordRL
+  const alone = clamp(order(mi, cutN(env)))
+  return (i, n) => (n > 1 ? order(i, n) : alone)
 }

@@ -9,6 +9,7 @@ import {
   byLine,
   cutN,
   drawnOut,
+  glyphAlong,
   glyphMarks,
   glyphPos,
   isMain,
@@ -29,7 +30,7 @@ import {
   withCopies,
 } from '../../kit'
 import { exit } from '../../recipe'
-import { isFirst, sideOf } from './kit'
+import { isFirst, seenAlong, sideOf } from './kit'
 
 /** A zip is drawn along the lines; behind its slider the glyphs are shut flat between the teeth. */
 export const zipOut = exit({
@@ -112,12 +113,10 @@ export const clapShut = exit({
     const hand =
       (side: number): GlyphFn =>
       (_i, g) => {
-        const [u] = linePoint(vertical, ...glyphPos(g, it))
         const half = (vertical ? g.h * sy : g.w * sx) / 2
-        if (side * (u - seam) + half <= 0) return HIDDEN
+        if (side * (glyphAlong(g, it) - seam) + half <= 0) return HIDDEN
         const op = byLine(vertical, g, { along: -side * way, long: 1 - 0.12 * shut })
-        const own: [number, number] = side < 0 ? [-1e5, seam] : [seam, 1e5]
-        return vertical ? throughWindow(it, g, op, undefined, own) : throughWindow(it, g, op, own)
+        return seenAlong(it, vertical, g, op, side < 0 ? [-1e5, seam] : [seam, 1e5])
       }
     withCopies(env, it, hand(-1), [hand(1)])
 

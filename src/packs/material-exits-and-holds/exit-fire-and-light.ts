@@ -100,9 +100,10 @@ export const overexposeOut = exit({
   name: '白飛び',
   tags: ['emotional', 'calm', 'pop'],
   apply(env, it, p) {
-    const { W, sc } = env
+    const { W, sc, pass } = env
     const { size, color } = it
     const dark = darkGround(env)
+    const bleached = E.inQuad(p / 0.5)
     const glare = dark ? mix(sc.accent, '#ffffff', 0.45) : sc.accent
     const glow = E.outCubic(p / 0.7)
     const streak = bell((p - 0.12) / 0.88)
@@ -121,14 +122,14 @@ export const overexposeOut = exit({
         }
       })
     }
-    it.color = mix(color, dark ? '#ffffff' : sc.bg, E.inQuad(p / 0.5))
+    it.color = mix(color, dark ? '#ffffff' : sc.bg, bleached)
     it.gradient = undefined
     it.pattern = undefined
     if (p > 0.08) sized(it, () => ({ extrude: null, shadow: null }))
     sharpened(it, 1 - smooth(0, 0.12, p))
     sizeAbout(it, 1 + 0.07 * glow)
     setTrack(it, it.track + 0.06 * glow)
-    it.alpha *= 1 - E.inOutSine((p - 0.38) / 0.62)
+    it.alpha *= pass === 'main' ? 1 - E.inOutSine((p - 0.38) / 0.62) : 1 - bleached // ghosts keep their colour
     const lit = 0.95 * clamp(8 * p)
     addSoftTwin(env, it, glare, () => ({ blur: size * (0.025 + 0.28 * glow), alpha: lit * it.alpha }))
   },

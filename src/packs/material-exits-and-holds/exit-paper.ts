@@ -20,11 +20,10 @@ import {
   placedPts,
   postLocal,
   rectPts,
-  throughWindow,
 } from '../../kit'
 import { exit } from '../../recipe'
 import { drawItem } from '../../text'
-import { darkGround, ownTurn, reachOf, sideOf } from './kit'
+import { darkGround, ownTurn, reachOf, seenAlong, sideOf } from './kit'
 
 /** The line is a sticker: it is peeled off from one corner, folded back over itself, and flies away. */
 export const peelOff = exit({
@@ -95,7 +94,6 @@ export const rollUpOut = exit({
     const roll = lerp(from, to, E.inOutSine(p / 0.86))
     const radius = thin * Math.sqrt(1 + Math.max(0, side * (roll - from) - thin) / (2 * size))
     const front = roll + side * radius // here the paper is flat yet
-    const flat: [number, number] = side > 0 ? [front, 1e5] : [-1e5, front]
 
     it.charFns.push((_i, g) => {
       const half = (vertical ? g.h * sy : g.w * sx) / 2
@@ -105,8 +103,8 @@ export const rollUpOut = exit({
       if (!near) return null
       const long = 1 - 0.55 * near ** 1.6
       const op = byLine(vertical, g, { along: -side * (1 - long) * half, long })
-      const [x, y] = vertical ? [undefined, flat] : [flat, undefined]
-      return { ...throughWindow(it, g, op, x, y), color: mix(color, sc.bg, 0.45 * near) }
+      const flat = seenAlong(it, vertical, g, op, side > 0 ? [front, 1e5] : [-1e5, front])
+      return { ...flat, color: mix(color, sc.bg, 0.45 * near) }
     })
 
     if (!isMain(it, 0.9)) return

@@ -14,6 +14,7 @@ import {
   rectPts,
   type SeenGlyph,
   stg,
+  throughWindow,
   toL,
   turned,
 } from '../../kit'
@@ -73,6 +74,15 @@ export const stageOf = (env: DrawEnv, it: LyricItem, turn = 0, single = isSingle
     },
   }
 }
+
+/** Lets a glyph on its way be seen only between two places along its line, in the item's space. */
+export const seenAlong = (
+  it: LyricItem,
+  vertical: boolean | undefined,
+  g: Glyph,
+  op: GlyphOp,
+  span: readonly [number, number],
+): GlyphOp => (vertical ? throughWindow(it, g, op, undefined, span) : throughWindow(it, g, op, span))
 
 /** Draws marks for each glyph on its way, about the place where it rested and upright in the frame. */
 export const uprightMarks = (
