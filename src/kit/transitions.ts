@@ -59,3 +59,17 @@ export const reveal = (
   const size = [Math.ceil(x + w) - x0, Math.ceil(y + h) - y0] as const
   ctx.drawImage(B, x0, y0, ...size, x0, y0, ...size)
 }
+
+/** Lays a colour over a part of the frame. */
+export const tint = (
+  { ctx }: Pick<TransEnv, 'ctx'>,
+  colour: string,
+  alpha: number,
+  area: readonly [x: number, y: number, w: number, h: number],
+): void => {
+  if (alpha <= 0) return
+  ctx.globalAlpha = alpha
+  ctx.fillStyle = colour
+  ctx.fillRect(...area)
+  ctx.globalAlpha = 1
+}

@@ -1,5 +1,7 @@
 import { leavingNothing } from '../../kit'
 import { inOrder, type Pack } from '../pack'
+import * as accents from './accents'
+import * as cameras from './cam-on-words'
 import * as chainsOfWords from './chains-of-words'
 import * as enterTrains from './enter-trains'
 import * as enterWordByWord from './enter-word-by-word'
@@ -9,6 +11,8 @@ import * as gearsAndPads from './gears-and-pads'
 import * as glyphJourneys from './glyph-journeys'
 import * as holds from './hold-words'
 import * as shotsAndSlams from './shots-and-slams'
+import * as transitions from './transitions'
+import * as wordTreatments from './word-treatments'
 import * as wordsInTheMiddle from './words-in-the-middle'
 import * as wordsWithWeight from './words-with-weight'
 
@@ -42,16 +46,8 @@ export const kinetic: Pack = {
       exitWordByWord,
     ),
   ),
-  decor: inOrder(`
-    (knSpeedTrail knWordTicks)
-  `),
-  treat: inOrder(`
-    (knWordScale knWordPlate)
-  `),
-  cam: inOrder(`
-    (knReadPan knTiltKick knCardFlip knShearKick knJumpCut knRushIn)
-  `),
-  trans: inOrder(`
-    (knCornerSwing knStutterCut knStripSlam)
-  `),
+  decor: inOrder('knSpeedTrail knWordTicks', accents),
+  treat: inOrder('knWordScale knWordPlate', wordTreatments),
+  cam: inOrder('knReadPan knTiltKick knCardFlip knShearKick knJumpCut knRushIn', cameras),
+  trans: inOrder('knCornerSwing knStutterCut knStripSlam', transitions),
 }

@@ -1,6 +1,6 @@
 /** A cut's lyric word by word: which words there are, and when each of them arrives. */
 import type { Cut, DrawEnv } from '../../contract'
-import { wordSpaced } from '../../core'
+import { clamp, wordSpaced } from '../../core'
 import { faceCache, strip } from '../../kit'
 import { chunkText, groupTexts } from '../../lyrics'
 import { glyphCount, splitLines } from '../../text'
@@ -82,6 +82,12 @@ export const onsets = (
   }
   const inTime = struck[struck.length - 1] <= Math.max(1.35 * span, 0.55 * dur)
   return struck.length === n && inTime ? struck : even
+}
+
+/** When the words of a cut land, for what goes with them whatever the layout does: six at most, two in a long cut. */
+export const wordTimes = (env: Pick<DrawEnv, 'cut' | 'plan'>): number[] => {
+  const { words, dur } = env.cut
+  return onsets(env, clamp(words.length, dur > 1.2 ? 2 : 1, 6))
 }
 
 /** The word that arrived last, from 0; -1 before the first. */
