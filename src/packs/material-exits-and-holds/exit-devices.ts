@@ -6,6 +6,7 @@ import { HIDDEN } from '../../glyphs'
 import {
   addPost,
   arcPts,
+  bell,
   byLine,
   cutN,
   drawnOut,
@@ -160,10 +161,8 @@ export const slotOut = exit({
       if (place === last) return HIDDEN
       const { i, h: high } = g
       const [top, foot] = [-0.55, 0.55].map((c) => glyphPos(g, it)[1] + c * high * sy)
-      const op = {
-        ...drawnOut(g, 1, 1 + Math.min(0.6, 0.72 * Math.sin(Math.PI * q))),
-        dy: 1.12 * below * high * sy,
-      }
+      const fast = 1 + Math.min(0.6, 0.72 * bell(q)) // draws out the whole reel
+      const op = { ...drawnOut(g, 1, fast), dy: 1.12 * below * high * sy * fast }
       const seen = throughWindow(it, g, op, undefined, [top, foot])
       if (!place) return seen
       return {
