@@ -1,8 +1,11 @@
 import type { DrawEnv, Point } from '../contract'
 import { saved, TAU } from '../core'
 
+/** The surface, or a path that is kept. */
+type Pen = Pick<Path2D, 'moveTo' | 'lineTo' | 'quadraticCurveTo'>
+
 /** A curve that follows a line of points and rounds its corners. One that ends where it began is closed. */
-export const curveThrough = (path: Path2D, points: readonly Point[]): void => {
+export const curveThrough = (path: Pen, points: readonly Point[]): void => {
   const last = points.length - 1
   const closed = points[0][0] === points[last][0] && points[0][1] === points[last][1]
   const middle = (i: number): [number, number] => {

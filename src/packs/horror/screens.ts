@@ -1,0 +1,256 @@
+/** The lyric as a camera or a television set shows it. */
+import type { DrawEnv, Point } from '../../contract'
+import { clamp, E, fitContrast, h, lum, mix, r, rs } from '../../core'
+import {
+  boxAbout,
+  CORNERS,
+  clipped,
+  darkOf,
+  faded,
+  fitted,
+  furniture,
+  glow,
+  isDark,
+  isPort,
+  lightOf,
+  pad2,
+  pointAt,
+  presence,
+  type Rect,
+  ramp,
+  remaining,
+  type Segment,
+  shortSide,
+  wrap,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { drawSnow, fakeDate, fakeTime, inLines } from './kit'
+
+/** Dark rows over a screen, `thick` of every `pitch` pixels. */
+const drawScanlines = (env: DrawEnv, screen: Rect, pitch: number, thick: number, a: number) => {
+  const [x, y, w, high] = screen
+  const rows = Array.from({ length: Math.ceil(high / pitch) }, (_, i): Rect => [x, y + i * pitch, w, thick])
+  clipped(env.ctx, x, y, w, high, () => furniture(env).rects(rows, '#000000', a))
+}
+
+/** A surveillance monitor. One camera has found the lyric; the others, if there are any, show empty corridors. */
+export const hrCctv = layout({
+  name: '監視モニター',
+  tags: ['horror', 'glitch', 'editorial'],
+  fits: (n) => n >= 1 && n <= 18,
+  busy: true,
+  treat: 'safe',
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'body'])),
+    v: rng.pick(['quad', 'quad', 'single']),
+    act: rng.int(0, 3), // which of four pictures has the lyric
+    cam0: rng.int(1, 12), // the first camera's number
+    box: rng.chance(0.7), // something moves there
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, t, step } = env
+    const { font, v, act, cam0, box } = cut.params
+    const { seed } = cut
+    const short = shortSide(env)
+    const quad = v === 'quad'
+    const dark = mix(darkOf(sc), '#000000', 0.35)
+    const light = lightOf(sc)
+    const warning = fitContrast(sc.accent, dark, 3)
+    const line = Math.max(1, 0.0016 * short)
+    const small = clamp(0.022 * short, 11, 28)
+    const arrived = E.outCubic(ramp(lt, 0, 0.2))
+    const left = remaining(env)
+    const brush = furniture(env, { size: small, color: light })
+    brush.a = arrived
+
+    const margin = 0.03 * short
+    const gutter = quad ? 3 * line : 0
+    const across = quad ? 2 : 1
+    const cellW = (W - 2 * margin - gutter * (across - 1)) / across
+    const cellH = (H - 2 * margin - gutter * (across - 1)) / across
+    const cellOf = (k: number): Rect => {
+      return [
+        margin + (k % 2) * (cellW + gutter),
+        margin + Math.floor(k / 2) * (cellH + gutter),
+        cellW,
+        cellH,
+      ]
+    }
+    const live = cellOf(quad ? act : 0)
+    const [x, y] = [live[0] + cellW / 2, live[1] + cellH / 2]
+
+    /** What a camera prints on its picture. */
+    const drawReadout = ([x, y]: Rect, camera: number, size: number) => {
+      const foot = [x + cellW - 0.8 * size, y + cellH - 1.1 * size] as const
+      const print = { size: 0.9 * size, track: 0.06, align: 'right' } as const
+      brush.label(`CAM ${pad2(camera)}`, x + 0.8 * size, y + 1.2 * size, { size, alpha: 0.85 * left })
+      brush.label(`${fakeDate(seed)} ${fakeTime(seed, lt)}`, ...foot, { ...print, alpha: 0.75 * left })
+    }
+
+    for (let k = 0; quad && k < 4; k++) {
+      if (k === act) continue
+      const cell = cellOf(k)
+      brush.rects([cell], dark)
+      // A corridor, seen from over a door.
+      const middle = [
+        cell[0] + cellW * (0.5 + 0.12 * rs(seed, k, 3)),
+        cell[1] + cellH * (0.5 + 0.08 * rs(seed, k, 4)),
+      ]
+      const walls = CORNERS.map(([right, low]): Segment => {
+        const corner: Point = [cell[0] + ((1 + right) / 2) * cellW, cell[1] + ((1 + low) / 2) * cellH]
+        return [...corner, middle[0] + right * 0.16 * cellW, middle[1] + low * 0.2 * cellH]
+      })
+      const wall = mix(dark, light, 0.25)
+      const end: Rect = [walls[0][2], walls[0][3], 0.32 * cellW, 0.4 * cellH]
+      brush.segs(walls, wall, line, 0.8 * left)
+      brush.frames([end], wall, line, 0.8 * left)
+      drawSnow(env, cell, 0.07 * arrived * left, seed + k)
+      if (r(seed, k, 5) < 0.35) {
+        const print = {
+          size: 1.1 * small,
+          track: 0.2,
+          align: 'center',
+          color: mix(dark, light, 0.6),
+        } as const
+        const alpha = (step % 6 < 4 ? 0.8 : 0.3) * left
+        brush.label('NO SIGNAL', cell[0] + cellW / 2, cell[1] + cellH / 2, { ...print, alpha })
+      }
+      drawReadout(cell, cam0 + k, 0.8 * small)
+    }
+
+    brush.rects([live], dark)
+    drawSnow(env, live, 0.05 * arrived * left, seed + 7)
+    const per = quad ? [4, 7] : [5, 11]
+    const text = inLines(cut.text, per[isPort(env) ? 0 : 1])
+    const set = { text, font, track: 0.05, lead: 1.2, x, y, color: light }
+    const lyric = fitted(set, 0.82 * cellW, 0.46 * cellH, 0.3 * cellH)
+    const { size } = lyric
+    const shown = mainDraw(env, lyric)
+
+    const pitch = Math.max(3, cellH / 90)
+    drawScanlines(env, live, 2 * pitch, 0.6 * pitch, 0.12 * arrived)
+    const rolled = wrap(0.13 * t + r(seed, 9), 1) * cellH
+    const bar: Rect = [live[0], live[1] + rolled, cellW, Math.min(0.05 * cellH, cellH - rolled)]
+    brush.rects([bar], light, 0.03 * left)
+
+    const found = presence(env, E.outCubic, 0.25, 0.6 * cut.inDur)
+    if (box && shown && found) {
+      const jump = (salt: number) => 0.08 * size * rs(seed, Math.floor(step / 2), salt)
+      const [dx, dy] = [jump(21), jump(22)]
+      const pad = 0.25 * size
+      const [x0, y0, x1, y1] = [
+        shown.x0 - pad + dx,
+        shown.y0 - pad + dy,
+        shown.x1 + pad + dx,
+        shown.y1 + pad + dy,
+      ]
+      const arm = 0.3 * size
+      const brackets = CORNERS.map(([right, low]): Point[] => {
+        const [cx, cy] = [right > 0 ? x1 : x0, low > 0 ? y1 : y0]
+        return [
+          [cx - right * arm, cy],
+          [cx, cy],
+          [cx, cy - low * arm],
+        ]
+      })
+      brush.strokes(brackets, warning, Math.max(1.2, 1.4 * line), found)
+      const alpha = found * (step % 3 ? 1 : 0.4)
+      const zone = pad2(1 + (h(seed, 23) % 9))
+      brush.label(`MOTION ${zone}`, x0, y0 - 0.7 * small, { size: 0.75 * small, color: warning, alpha })
+    }
+
+    drawReadout(live, cam0 + act, small)
+    const [right, top] = [live[0] + cellW, live[1] + 1.2 * small]
+    if (step % 4 < 2) brush.dots([[right - 3.9 * small, top, 0.32 * small]], warning, left)
+    brush.label('REC', right - 3.3 * small, top, { alpha: 0.85 * left })
+    if (quad) brush.frames([live], warning, 1.6 * line, 0.85 * left)
+    else brush.frames([live], mix(dark, light, 0.5), line, 0.5 * left)
+    return shown
+  },
+})
+
+/** An old television set glows into the room, and its snow slowly clears to the lyric. */
+export const hrStaticTv = layout({
+  name: '砂嵐のテレビ',
+  tags: ['horror', 'glitch'],
+  w: 0.8,
+  fits: (n) => n >= 1 && n <= 14,
+  treat: 'safe',
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'body'])),
+    off: rng.range(-0.06, 0.06), // from the middle, × W
+    tune: rng.range(0.3, 0.5), // how long the picture takes to clear, × the cut
+    ant: rng.range(18, 34), // the aerials' lean, degrees
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, ltb, step } = env
+    const { font, off, tune, ant } = cut.params
+    const { seed, dur } = cut
+    const tall = isPort(env)
+    const line = Math.max(1, 0.0018 * shortSide(env))
+    const arrived = E.outCubic(ramp(lt, 0, 0.3))
+    const there = arrived * remaining(env)
+    const brush = furniture(env)
+    brush.a = there
+
+    const w = Math.min((tall ? 0.86 : 0.62) * W, (tall ? 0.5 : 0.8) * 1.3 * H)
+    const h = w / 1.3
+    const [x, y] = [(0.5 + off) * W, 0.5 * H + 0.06 * h]
+    const [x0, y0] = [x - w / 2, y - h / 2]
+    const body = mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.13 : 0.22)
+    const edge = mix(body, sc.fg, 0.3)
+    const [sx, sy, sw, sh] = [x0 + 0.05 * w, y0 + 0.11 * h, 0.72 * w, 0.78 * h]
+    const screen: Rect = [sx, sy, sw, sh]
+
+    if (env.pass === 'main') {
+      const light = lightOf(sc)
+      glow(ctx, x, y, 0.7 * Math.max(W, H), faded(there, [0, 0.1, light], [1, 0, light]), 0.3 * h)
+    }
+    const aerials = [-1, 1].map((side): Segment => {
+      const lean = side * ant + 1.5 * Math.sin(0.7 * ltb + side)
+      return [x, y0, ...pointAt(x, y0, lean - 90, 0.45 * h)]
+    })
+    brush.segs(aerials, edge, 2 * line)
+    const feet = [-0.36, 0.31].map((at): Rect => [x + at * w, y0 + h, 0.05 * w, 0.06 * h])
+    brush.rects(feet, body)
+    const cabinet: Rect = [x0, y0, w, h, 0.08 * h]
+    brush.rects([cabinet], body)
+    brush.frames([cabinet], edge, 1.5 * line)
+
+    const panel = sx + sw + (0.18 * w) / 2
+    const knobs = [0.25, 0.45].map((at) => [panel, y0 + at * h, 0.035 * w] as const)
+    brush.dots(knobs, mix(body, sc.bg, 0.4))
+    brush.rings(knobs, edge, line)
+    const slots = [0.62, 0.67, 0.72, 0.77, 0.82].map((at): Segment => {
+      return [panel - 0.04 * w, y0 + at * h, panel + 0.04 * w, y0 + at * h]
+    })
+    brush.segs(slots, edge, line, 0.8)
+
+    brush.a = arrived
+    brush.rects([[sx, sy, sw, sh, 0.1 * sh]], mix(sc.bg, '#000000', 0.6))
+    const tuned = E.inOutCubic((lt - 0.15) / (tune * dur))
+    const burst = r(seed, step, 91) < 0.06 ? 0.35 : 0
+    const inset = 0.03 * sh
+    clipped(ctx, sx + inset, sy + inset, sw - 2 * inset, sh - 2 * inset, () =>
+      drawSnow(env, screen, (0.85 - 0.6 * tuned + burst) * arrived, seed),
+    )
+    const text = inLines(cut.text, tall ? 5 : 7)
+    const set = { text, font, track: 0.04, lead: 1.15, color: lum(sc.fg) > 0.5 ? sc.fg : '#FFFFFF' }
+    const rolling = (1 - tuned) * 0.08 * sh * Math.sin(23 * ltb)
+    const place = { x: sx + sw / 2, y: sy + sh / 2 + rolling, alpha: 0.55 + 0.45 * tuned }
+    const lyric = fitted({ ...set, ...place }, 0.82 * sw, 0.6 * sh, 0.36 * sh)
+    const shown = clipped(ctx, sx, sy, sw, sh, () => mainDraw(env, lyric))
+
+    const pitch = Math.max(3, sh / 70)
+    drawScanlines(env, screen, 2 * pitch, 0.5 * pitch, 0.18 * arrived)
+    brush.a = there
+    brush.rects([[sx + 0.06 * sw, sy + 0.05 * sh, 0.4 * sw, 0.12 * sh, 0.06 * sh]], '#ffffff', 0.05)
+    return shown ?? boxAbout(sx + sw / 2, sy + sh / 2, sw, sh)
+  },
+})

@@ -1,0 +1,310 @@
+/** Glyphs with a will of their own: they fill a wall, are spelled on a spirit board, or one of them goes wrong. */
+import type { BBox, DrawEnv, GlyphFn, Point, TextItem } from '../../contract'
+import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, r, rr, rs, TAU } from '../../core'
+import { HIDDEN } from '../../glyphs'
+import {
+  box,
+  fitted,
+  flat,
+  furniture,
+  glyphPts,
+  hitBB,
+  isBlank,
+  isDark,
+  isPort,
+  miAt,
+  pad2,
+  pointAt,
+  presence,
+  ramp,
+  remaining,
+  restBox,
+  shortSide,
+  strip,
+  widthOf,
+} from '../../kit'
+import { mainDraw } from '../../motion'
+import { layout } from '../../recipe'
+import { fontsOf } from '../../styles'
+import { glyphCount, splitLines, unionBB } from '../../text'
+import { handOf, inLines } from './kit'
+
+const MOST_GLYPHS = 420 // on the wall
+
+interface Scrawl {
+  x: number
+  y: number
+  size: number
+}
+
+/** Where the wall has room for the lyric in small, row by row, clear of the lyric itself. */
+const scrawls = ({ W, H, cut }: DrawEnv, unit: string, font: string, rows: number, clear: BBox): Scrawl[] => {
+  const { seed } = cut
+  const em = widthOf({ text: unit, font, size: 100, track: 0.02 }) / 100
+  const usual = Math.min((0.58 * H) / rows, (0.62 * W) / em)
+  const pitch = usual / 0.58
+  const found: Scrawl[] = []
+  for (let row = 0; (row + 0.9) * pitch < H; row++) {
+    let x = 0.03 * W + 2 * usual * r(seed, row, 2)
+    for (let k = 0; k < 16; k++) {
+      // The hand writes smaller where the wall ends.
+      const size = Math.min(usual * rr(0.75, 1.3, seed, row, k, 3), (0.98 * W - x) / em)
+      if (size < 0.6 * usual) break
+      const y = clamp((row + 0.5 + 0.12 * rs(seed, row, 1)) * pitch, 0.7 * size, H - 0.7 * size)
+      const w = em * size
+      if (!hitBB(x, y - 0.6 * size, x + w, y + 0.6 * size, clear)) found.push({ x: x + w / 2, y, size })
+      x += w + usual * rr(0.4, 1.4, seed, row, k, 4)
+    }
+  }
+  const most = clamp(Math.floor(MOST_GLYPHS / Math.max(1, glyphCount(unit))), 8, 64)
+  if (found.length <= most) return found
+  return Array.from({ length: most }, (_, i) => found[Math.floor((i * found.length) / most)])
+}
+
+/** Somebody writes the lyric on the wall, over and over, ever faster and sometimes in red, all round the lyric. */
+export const hrWallScrawl = layout({
+  name: '壁の落書き',
+  tags: ['horror', 'glitch'],
+  w: 0.9,
+  fits: (n) => n >= 1 && n <= 14,
+  busy: true,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    hand: handOf(rng, style),
+    rows: rng.int(7, 10),
+    mainHand: rng.chance(0.4), // the lyric is written by the same hand
+    red: rng.range(0.06, 0.16), // of the copies
+    rise: rng.range(0.55, 0.8), // how long it goes on, × the cut
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, ltb } = env
+    const { font, hand, rows, mainHand, red, rise } = cut.params
+    const { seed } = cut
+    const unit = flat(cut.text)
+    const set = {
+      text: inLines(unit, isPort(env) ? 5 : 10),
+      font: mainHand ? hand : font,
+      track: 0.04,
+      lead: 1.1,
+    }
+    const lyric = fitted({ ...set, x: W / 2, y: H / 2, color: sc.fg }, 0.8 * W, 0.3 * H, 0.2 * H)
+    const { x0, y0, x1, y1 } = restBox(lyric)
+    const [padX, padY] = [0.4 * lyric.size, 0.35 * lyric.size]
+
+    const clear = box(x0 - padX, y0 - padY, x1 + padX, y1 + padY)
+    const copies = env.pass === 'main' && unit ? scrawls(env, unit, hand, rows, clear) : []
+    const letters = [...unit].flatMap((ch, i) => (isBlank(ch) ? [] : [i]))
+    const n = letters.length
+    const span = Math.max(0.6, rise * cut.dur)
+    let glyphs = 0
+    for (const [q, { x, y, size }] of copies.entries()) {
+      const written = ramp(ltb, span * (q / copies.length) ** 0.62, 0.3)
+      glyphs += n
+      if (!written || glyphs > MOST_GLYPHS) break
+      const own = h(seed, q, 9)
+      const angry = r(own, 5) < red
+      const last = letters[Math.ceil(written * n) - 1]
+      const charFn: GlyphFn = (i) =>
+        i <= last
+          ? { dy: 0.12 * size * rs(own, i, 7), rot: 9 * rs(own, i, 8), s: 1 + 0.12 * rs(own, i, 10) }
+          : HIDDEN
+      env.draw({
+        ...{ text: unit, font: hand, size, x, y, track: 0.02, ghost: false, charFn },
+        rot: 5 * rs(own, 6) * Math.min(1, 4 / n), // long ones would run into each other
+        color: angry ? sc.accent : sc.sub,
+        alpha: (angry ? 0.7 : 0.42) * remaining(env),
+      })
+    }
+    return mainDraw(env, lyric)
+  },
+})
+
+const BOARDS = {
+  kana: [
+    'あいうえおかきくけこさしすせそた',
+    'ちつてとなにぬねのはひふへほまみ',
+    'むめもやゆよらりるれろわをん',
+  ],
+  latin: ['ABCDEFGHIJKLM', 'NOPQRSTUVWXYZ', '1234567890'],
+}
+
+interface Cell {
+  ch: string
+  x: number
+  y: number
+  rot: number
+}
+
+/** Where a board's letters stand, from its middle, × its width and × its height: two arcs over a straight row. */
+const boardCells = (rows: readonly string[]): Cell[] =>
+  rows.flatMap((row, k) => {
+    const letters = [...row]
+    return letters.map((ch, i) => {
+      const at = i / (letters.length - 1) - 0.5
+      if (k === 2) return { ch, x: 0.6 * at, y: 0.3, rot: 0 }
+      const lean = (k ? 96 : 112) * at
+      const [x, y] = pointAt(0, 0, lean - 90, 0.64 - 0.17 * k)
+      return { ch, x: 0.78 * x, y: 0.52 + 0.04 * k + 1.19 * y, rot: 0.7 * lean }
+    })
+  })
+
+/** The cell of a glyph. One that is not on the board, such as a kanji, has some other's. */
+const cellFor = (cells: readonly Cell[], ch: string, chance: number): Cell => {
+  const kana = /[ァ-ヶ]/.test(ch) ? String.fromCharCode(ch.charCodeAt(0) - 0x60) : ch
+  return cells.find((cell) => cell.ch === kana.toUpperCase()) ?? cells[chance % cells.length]
+}
+
+/** On a spirit board the pointer wanders from letter to letter, and the lyric appears below as it is spelled. */
+export const hrOuija = layout({
+  name: '降霊盤',
+  tags: ['horror'],
+  w: 0.7,
+  fits: (n) => n >= 1 && n <= 14,
+  portrait: 0.8,
+
+  plan: (rng, { text }, style) => ({
+    font: rng.pick(fontsOf(style, ['serif', 'display'])),
+    fontB: rng.pick(fontsOf(style, ['serif'])), // of the board
+    jit: rng.range(0.45, 0.9), // how unevenly it spells
+    latin: /[a-z]/i.test(text),
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, ltb } = env
+    const { font, fontB, jit, latin } = cut.params
+    const { seed, dur } = cut
+    const tall = isPort(env)
+    const line = Math.max(1, 0.0018 * shortSide(env))
+    const brush = furniture(env, { font: fontB, align: 'center', track: 0 })
+    brush.a = presence(env, E.outCubic, 0.35)
+
+    const w = Math.min(0.88 * W, (tall ? 0.62 : 1.2) * H)
+    const high = (tall ? 0.72 : 0.52) * w
+    const [x, y] = [W / 2, (tall ? 0.34 : 0.36) * H]
+    const plate = mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.07 : 0.06)
+    const board = [x - w / 2, y - high / 2, w, high, 0.14 * high] as const
+    brush.rects([board], plate)
+    brush.frames([board], mix(sc.bg, sc.sub, 0.6), line)
+
+    const size = (latin ? 0.052 : 0.044) * w
+    const print = { size, color: mix(plate, sc.fg, 0.55) }
+    const cells = boardCells(latin ? BOARDS.latin : BOARDS.kana).map((cell) => {
+      return { ...cell, x: x + cell.x * w, y: y + cell.y * high }
+    })
+    for (const { ch, x, y, rot } of cells) brush.label(ch, x, y, { ...print, rot })
+    const word = { ...print, size: 0.9 * size, track: 0.2 }
+    brush.label('YES', x - 0.36 * w, y - 0.36 * high, word)
+    brush.label('NO', x + 0.36 * w, y - 0.36 * high, word)
+    brush.label('GOOD BYE', x, y + 0.42 * high, { ...word, track: 0.3 })
+
+    const text = flat(cut.text)
+    const characters = [...strip(text)]
+    const n = characters.length
+    const spelled = n > (tall ? 6 : 12) ? splitLines(text, Math.ceil(n / 2)) : text
+    const row = (tall ? 0.74 : 0.8) * H
+    const set = { text: spelled, font, track: 0.18, lead: 1.2, x: W / 2, y: row }
+    const block = fitted(set, 0.86 * W, (tall ? 0.26 : 0.2) * H, 0.13 * H)
+
+    // It takes half of the cut to spell the lyric, with uneven pauses.
+    const pauses = characters.map((_, i) => 0.35 + 2 * jit * r(seed, i, 51))
+    const all = pauses.reduce((sum, pause) => sum + pause, 0)
+    let sum = 0
+    const times = pauses.map((pause) => 0.25 + ((0.5 * dur - 0.25) * (sum += pause)) / all)
+    const moveOf = (i: number) => Math.min(0.4, 0.75 * (times[i] - (times[i - 1] ?? 0)))
+    const current = times.findLastIndex((time, i) => ltb >= time - moveOf(i))
+
+    const rest = { x, y: y + 0.1 * high }
+    const targets = characters.map((ch, i) => cellFor(cells, ch, h(seed, i, 52)))
+    const target = targets[current]
+    const to = target ?? rest
+    const from = targets[current - 1] ?? rest
+    const way = target ? E.inOutCubic((ltb - times[current]) / moveOf(current) + 1) : 1
+    const [tipX, tipY] = [
+      lerp(from.x, to.x, way) +
+        (target ? 0.06 * high * Math.sin(Math.PI * way) : 0) +
+        0.12 * size * Math.sin(2.1 * ltb + (seed | 0)),
+      lerp(from.y, to.y, way) + 0.1 * size * Math.cos(1.7 * ltb + (seed | 0)),
+    ]
+    const unit = 1.2 * size
+    const pointer = Array.from({ length: 40 }, (_, i): Point => {
+      const turn = (TAU * i) / 40 // from the tip
+      const wide = 1.9 * Math.sin(turn) * Math.sin(turn / 2)
+      return [tipX + wide * unit, tipY + (0.5 - 1.8 * Math.cos(turn)) * unit]
+    })
+    brush.polys([pointer], mix(plate, sc.fg, 0.12), 0.85)
+    brush.stroke(pointer, sc.fg, 1.4 * line, 1, { close: true })
+    brush.rings([[tipX, tipY + 0.25 * unit, 0.62 * unit]], sc.fg, 1.4 * line)
+    if (target && Math.hypot(target.x - tipX, target.y - tipY) < 0.8 * size) {
+      const { ch, x, y, rot } = target
+      brush.label(ch, x, y, { size: 1.25 * size, color: sc.accent, rot })
+    }
+
+    const boxes = glyphPts(block).map(({ ch, x, y, i }) =>
+      mainDraw(env, { text: ch, font, size: block.size, x, y, color: sc.fg, mi: miAt(env, times[i]) }),
+    )
+    return (
+      boxes.reduce<BBox | null>(unionBB, null) ?? box(0.2 * W, row - block.size, 0.8 * W, row + block.size)
+    )
+  },
+})
+
+/** Which glyph goes wrong, by its place in the text: one that is easily told from the others, if there is any. */
+const wrongOf = (text: string, choose: (last: number) => number): number => {
+  const letters = [...text].flatMap((ch, i) => (isBlank(ch) || isPunct(ch) ? [] : [{ ch, i }]))
+  const clear = letters.filter(({ ch }) => isKanji(ch) || isKata(ch) || /[a-z]/i.test(ch))
+  const pool = clear.length ? clear : letters
+  return pool.length ? pool[choose(pool.length - 1)].i : 0
+}
+
+/** The glyphs stand there calmly, numbered. After a while one of them turns, sinks and twitches. */
+export const hrWrongOne = layout({
+  name: '一字だけ違う',
+  tags: ['horror', 'editorial', 'calm'],
+  fits: (n) => n >= 2 && n <= 16,
+
+  plan: (rng, { text }, style) => ({
+    wrong: wrongOf(flat(text), (last) => rng.int(0, last)),
+    font: rng.pick(fontsOf(style, ['serif', 'display'])),
+    ang: rng.pick([28, 90, 180, -90, -35]), // how far it turns, degrees
+    red: rng.chance(0.35),
+    nums: rng.chance(0.7),
+    sink: rng.range(0.06, 0.2), // × size
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt, step } = env
+    const { wrong, font, ang, red, nums, sink } = cut.params
+    const { seed, dur } = cut
+    const text = flat(cut.text)
+    const set = { text: inLines(text, isPort(env) ? 5 : 9), font, track: 0.22, lead: 1.5 }
+    const block = fitted({ ...set, x: W / 2, y: H / 2 }, 0.82 * W, 0.46 * H, 0.2 * H)
+    const { size } = block
+    const glyphs = glyphPts(block)
+    const which = Math.min(glyphCount([...text].slice(0, wrong).join('')), glyphs.length - 1)
+
+    const turns = 0.35 * dur
+    const q = E.inOutSine((lt - turns) / Math.max(0.5, 0.45 * dur))
+    const twitch = lt > turns && r(seed, Math.floor(step / 2), 71) < 0.07 ? 14 * rs(seed, step, 72) : 0
+    const changed: Partial<TextItem> = {
+      rot: ang * q + twitch,
+      color: red ? mix(sc.fg, sc.accent, q) : sc.fg,
+      noHold: true,
+    }
+    const boxes = glyphs.map(({ ch, x, y, i }) => {
+      const glyph = { text: ch, font, size, x, y, color: sc.fg, mi: i }
+      if (i !== which) return mainDraw(env, glyph)
+      const place = { x: x + 0.015 * size * q * rs(seed, Math.floor(step / 4), 73), y: y + sink * size * q }
+      return mainDraw(env, { ...glyph, ...place, ...changed })
+    })
+
+    const brush = furniture(env, { size: clamp(0.14 * size, 9, 22), align: 'center' })
+    brush.a = presence(env, E.outCubic, 0.3, 0.8 * cut.inDur)
+    for (const { x, y, i } of nums ? glyphs : []) {
+      if (i === which && lt > turns + 0.3) brush.label('??', x, y + 0.72 * size, { color: sc.accent })
+      else brush.label(pad2(i + 1), x, y + 0.72 * size, { alpha: 0.7 })
+    }
+    return boxes.reduce<BBox | null>(unionBB, null)
+  },
+})

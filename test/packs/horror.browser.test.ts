@@ -1,0 +1,5 @@
+import { horror } from '../../src/packs/horror'
+import { testLayouts } from '../layouts/draw-layouts'
+
+const layouts = horror.layout!
+testLayouts(layouts)
