@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { kinetic } from '../../src/packs/kinetic'
+import { wordNumbers } from '../../src/packs/kinetic/item-words'
 import { flowUnits } from '../../src/packs/kinetic/word-flow'
+import { after, envAt, opsOf } from '../kit/lyric-item'
 import { testLayouts } from '../layouts/draw-layouts'
-import { drawn, linesOf, type Scene, TALL } from '../layouts/read-layouts'
+import { drawn, linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
 
 const layouts = kinetic.layout!
 testLayouts(layouts)
@@ -21,6 +23,18 @@ test.each<[string, string, Scene, string[]]>([
   ['knSwapCenter', 'ends with the line before a short cut is over', { dur: 1.6, at: 1.1 }, [TEXT]],
   ['knZoomDive', 'shows one word', { at: 0.5 }, ['夢の']],
   ['knZoomDive', 'ends with the last word over the line', { at: 3 }, ['聞く', TEXT]],
+  ['knFlowSnap', 'ends in rows of equal length', { at: 3 }, ['夢の中で', '声を聞く']],
+  ['knTypeSlam', 'types', { at: 0.14 }, [TEXT]],
+  ['knTypeSlam', 'slams the longest word', { at: 2 }, ['夢の', TEXT]],
+  ['knRhythmCuts', 'shows one word', { at: 0.5 }, ['中で']],
+  ['knRhythmCuts', 'ends with the line', { at: 3 }, [TEXT]],
+  ['knPathRide', 'ends in a row', { at: 3 }, [TEXT]],
+  ['knCollide', 'ends with the line', {}, [TEXT]],
+  ['knCollide', 'ends with one half over the other in a tall frame', TALL, ['夢の中で', '声を聞く']],
+  ['knSeesaw', 'ends level', { at: 3.4 }, [TEXT]],
+  ['knTumble', 'ends with the words on their floor', { at: 3 }, [TEXT]],
+  ['knReflow', 'ends in a line', { at: 3 }, [TEXT]],
+  ['knPadGrid', 'has a pad for each word', { at: 3 }, ['夢の中で', '声を聞く']],
 ])('%s %s: %j', (key, _what, scene, lines) => {
   const params = { acc: 0, tilt: 0, cap: true, align: 'center', from: 'side' }
   expect(linesOf(layouts[key], TEXT, { words: WORDS, enter: 'cut', params, ...scene })).toEqual(lines)
@@ -53,4 +67,84 @@ test('words flow into another line only if they grow by a tenth, and the shorter
   const linesIn = (h: number) => flowUnits(['夢', '夢', '夢'], 900, h, set).places.map(({ li }) => li)
   expect(linesIn(2.22 * 328)).toEqual([0, 0, 0]) // in one line they are 300 high
   expect(linesIn(2.22 * 332)).toEqual([0, 1, 1])
+})
+
+test('English keeps its words whole, also in columns', () => {
+  expect(linesOf(layouts.knReflow, 'under the moon', { at: 1.4 }, 'x')).toEqual(['moon', 'the', 'under'])
+  expect(linesOf(layouts.knFlowSnap, 'under the moonlight', { ...TALL, at: 3 })).toEqual([
+    'underthe',
+    'moonlight',
+  ])
+})
+
+test.each<[string, object, number]>([
+  ['夢の声', {}, 3],
+  ['夢の声', TALL, 4],
+  ['moon', TALL, 3],
+])('the way from columns to lines is drawn for %s in %o only where there are two', (text, frame, count) => {
+  expect(valuesTaken(layouts.knReflow, text, frame)).toBe(count)
+})
+
+test('the plank tips to the side of the first word, and the last one levels it', () => {
+  const slope = (at: number) => {
+    const scene = { at, words: ['夢の', '声'], hold: 'still', params: { order: 'lr' } }
+    const { glyphs } = drawn(layouts.knSeesaw, '夢の声', scene)
+    return glyphs[1].y - glyphs[0].y
+  }
+  expect(slope(0.4)).toBeLessThan(-5)
+  expect(slope(3.4)).toBe(0)
+})
+
+test.each<[text: string, words: string[], numbers: number[]]>([
+  ['夢の\n中で', ['夢の', '中で'], [0, 0, 1, 1]],
+  ['中で声', ['夢の', '中で', '声を'], [1, 1, 2]], // a part of the cut
+  ['a　夢 ', ['a', '夢'], [0, -1, 1, -1]],
+  ['夢の声', ['夜'], [0, 0, 1]], // the layout's own text
+  ['in love\nwith', [], [0, 0, -1, 1, 1, 1, 1, 2, 2, 2, 2]],
+  ['', ['夢'], []],
+])('the glyphs of %j belong to the words %j as %j', (text, words, numbers) => {
+  expect(wordNumbers(text, words)).toEqual(numbers)
+})
+
+const two = { text: '夢の\n声を聞く' }
+const spoken = (text = '夢の声を聞く') => envAt(1.5, { text, words: ['夢の', '声を', '聞く'] })
+
+test('a word that comes pushes only those of its own line', () => {
+  const at = (p: number) => opsOf(after(kinetic.enter!.knPushIn, p, two, spoken())).map((op) => op?.dx)
+  expect(at(0.6)).toEqual([0, 0, expect.closeTo(200, -1), expect.closeTo(200, -1), undefined, undefined])
+})
+
+test('a word that lies there jolts when the next one hits the ground, and is still before and long after', () => {
+  const jolt = (p: number) =>
+    opsOf(after(kinetic.enter!.knWordSlam, p, { text: '夢の声を聞く' }, spoken()))[0]?.dy ?? 0
+  expect([0.57, 0.64, 0.999].map((p) => Math.abs(jolt(p)) > 1)).toEqual([false, true, false])
+})
+
+test('while words shrink away, the others stay about the middle of the line', () => {
+  const ops = opsOf(after(kinetic.exit!.knCloseGap, 0.5, { text: '夢の声を聞く' }, spoken()))
+  const edges = ops.flatMap((op, i) => {
+    return op?.hide ? [] : [-50, 50].map((half) => 100 * (i - 2.5) + op!.dx! + half * op!.s!)
+  })
+  expect(Math.max(...edges) + Math.min(...edges)).toBeCloseTo(0)
+  expect(ops[0]?.hide).toBe(true)
+})
+
+test('a large word makes no line longer', () => {
+  for (const align of ['center', 'left', 'right'] as const) {
+    const it = after(kinetic.treat!.knWordScale, 0, { ...two, align }, spoken())
+    const ops = opsOf(it)
+    const { lay } = it._m!
+    for (const li of [0, 1]) {
+      const line = lay.filter((g) => g.li === li)
+      const ends = line.map(({ i, x, w }) =>
+        [-1, 1].map((end) => x + ops[i]!.dx! + (end * w * ops[i]!.s!) / 2),
+      )
+      const [from, to] = [Math.min(...ends.flat()), Math.max(...ends.flat())]
+      const [first, last] = [line[0].x - line[0].w / 2, line.at(-1)!.x + line.at(-1)!.w / 2]
+      expect(from).toBeGreaterThan(first - 0.01)
+      expect(to).toBeLessThan(last + 0.01)
+      if (align === 'left') expect(from).toBeCloseTo(first)
+      if (align === 'right') expect(to).toBeCloseTo(last)
+    }
+  }
 })
