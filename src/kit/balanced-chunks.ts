@@ -77,15 +77,11 @@ const evenGroups = (words: string[], k: number): string[][] => {
   return [0, ...best.cuts].map((start, i) => words.slice(start, best.cuts[i]))
 }
 
-interface Cutting {
-  /** With fewer pieces than this, words are cut by force. */
-  atLeast?: number
-  /** English and Korean words too, which otherwise stay whole. */
-  anyWord?: boolean
-}
-
-/** The text in k pieces, or in fewer when its words don't part. Only English and Korean keep their spaces. */
-export const splitK = (text: string, k: number, { atLeast = 0, anyWord = false }: Cutting = {}): string[] => {
+/**
+ * The text in k pieces, or in fewer when its words don't part. With fewer than `atLeast` they are cut by force,
+ * but English and Korean words stay whole. Only these keep their spaces.
+ */
+export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] => {
   const line = text.trim().replace(/\s+/g, ' ')
   const words = chunkText(line)
   const wanted = Math.max(1, Math.min(k, glyphCount(line)))
@@ -98,7 +94,7 @@ export const splitK = (text: string, k: number, { atLeast = 0, anyWord = false }
     if (length < least) return false
     const word = among[lengths.indexOf(length)]
     let parts = isSpaced(word) ? [word] : split2(word)
-    if (parts.length < 2 && words.length < atLeast && (anyWord || !isSpaced(word))) parts = split2(word, true)
+    if (parts.length < 2 && words.length < atLeast && !isSpaced(word)) parts = split2(word, true)
     if (parts.length < 2) whole.add(word)
     else words.splice(words.indexOf(word), 1, ...parts)
     return true

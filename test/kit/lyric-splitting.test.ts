@@ -11,7 +11,6 @@ import {
 } from '../../src/kit'
 
 const FORCED = { atLeast: 2 }
-const ANY_WORD = { atLeast: 2, anyWord: true }
 
 test.each<[string, number, Parameters<typeof splitK>[2], string[]]>([
   ['', 3, {}, ['']],
@@ -26,7 +25,6 @@ test.each<[string, number, Parameters<typeof splitK>[2], string[]]>([
   ['ありがとう', 2, FORCED, ['あり', 'がとう']],
   ['ねえ', 9, FORCED, ['ね', 'え']],
   ['sunrise', 2, FORCED, ['sunrise']],
-  ['sunrise', 2, ANY_WORD, ['sun', 'rise']],
 ])('splitK parts %j into %i %j', (text, k, cutting, pieces) => {
   expect(splitK(text, k, cutting)).toEqual(pieces)
 })

@@ -28,6 +28,8 @@ test.each<[string, string, Scene, string[]]>([
   ['quote', 'さくら', { params: { marks: 'kagi' } }, ['」', 'さくら', '「', 'SAKURA']],
   ['quote', 'さくら', { params: { marks: 'kagi', attrib: false }, at: 0 }, ['さくら']],
   ['gridCells', '一二三四五六七八九十百', { params: { nums: false } }, ['一二三四五六', '七八九十百']],
+  ['gridCells', 'Leave some room', { params: { nums: false } }, ['Leave', 'someroom']],
+  ['corners', 'sunrise', {}, ['No.05', 'sunrise']],
   ['dropCap', '夢の声だ', { params: { meta: false } }, ['の声だ', '夢']],
   ['dropCap', '夜明けの色を見た', { params: { meta: false } }, ['明けの', '夜', '色を見た']],
   ['hanko', '夜明けの色を', { params: { vert: false } }, ['夜色', '夜明けの色を', '明']],

@@ -41,6 +41,16 @@ test('hanging keeps a place for the space between words, and hangs six glyphs of
   expect(Math.max(...five.map(({ y }) => y)) - Math.min(...five.map(({ y }) => y))).toBeLessThan(320)
 })
 
+test.each([
+  ['夢の声だ', 2],
+  ['Some room', 2],
+  ['sunrise', 1],
+])('%s has %i arms in the half vertical layout', (text, arms) => {
+  const { glyphs } = drawn(layouts.halfVertical, text, { params: { shape: 'rowCol' } })
+  const row = glyphs.filter(({ y }) => y === glyphs[0].y)
+  expect(row.length < glyphs.length ? 2 : 1).toBe(arms)
+})
+
 test('in front of the lyric the ring reads from the left', () => {
   const { glyphs } = drawn(layouts.orbit, '一', {
     lineText: '一二三四五六七八九',

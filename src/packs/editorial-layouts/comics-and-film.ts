@@ -212,7 +212,7 @@ export const panels = layout({
   treat: 'safe',
 
   plan: (rng, { text, n }, style) => ({
-    chunks: splitK(text, n >= 6 ? 3 : 2, { atLeast: 2, anyWord: true }),
+    chunks: splitK(text, n >= 6 ? 3 : 2, { atLeast: 2 }),
     font: rng.pick(fontsOf(style, ['display', 'serif'])),
     acc: rng.int(0, 2), // the dark panel
     fx: rng.pick(['focus', 'tone', 'focus', 'none']),
@@ -223,7 +223,7 @@ export const panels = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt } = env
     const { chunks, font, acc, fx, slant, widths } = cut.params
-    const texts = chunks.length ? chunks : splitK(cut.text, 2, { atLeast: 2, anyWord: true })
+    const texts = chunks.length ? chunks : splitK(cut.text, 2, { atLeast: 2 })
     const k = texts.length
     const tall = isPort(env)
     const short = shortSide(env)
@@ -294,7 +294,7 @@ export const filmstrip = layout({
   treat: 'safe',
 
   plan: (rng, { text, n }, style) => ({
-    chunks: splitK(text, Math.min(3, n), { atLeast: n <= 4 ? 3 : 2, anyWord: true }),
+    chunks: splitK(text, Math.min(3, n), { atLeast: n <= 4 ? 3 : 2 }),
     font: rng.pick(fontsOf(style, ['display', 'serif'])),
     dir: rng.pick([1, -1]), // where it comes from: the right or the lower end, or the other one
     tone: rng.pick(['ink', 'fg']),

@@ -145,7 +145,7 @@ export const corners = layout({
   fits: (n) => n >= 2 && n <= 18,
 
   plan: (rng, { text }, style) => ({
-    chunks: splitK(text, 2, { atLeast: 2, anyWord: true }),
+    chunks: splitK(text, 2, { atLeast: 2 }),
     font: rng.pick(fontsOf(style, ['display', 'serif'])),
     diag: rng.pick(['main', 'main', 'anti']), // from the top left corner, or from the top right one
     link: rng.pick(['elbow', 'straight', 'elbow']),
@@ -185,7 +185,7 @@ export const corners = layout({
       const across = main ? 1 : -1
       const inner = main ? A.x1 : A.x0
       const near = main ? B.x0 : B.x1
-      const bend = near + 0.5 * across * bottom.lyric.size
+      const bend = near + (texts[1] ? 0.5 * across * bottom.lyric.size : 0)
       const below = (main ? Math.max(A.x0, B.x0) : Math.min(A.x1, B.x1)) + bend - near
       const level = (A.y0 + A.y1) / 2
       const straight = link === 'straight'

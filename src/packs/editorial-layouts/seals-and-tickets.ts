@@ -6,6 +6,7 @@ import {
   box,
   brk,
   fitted,
+  flat,
   furniture,
   isPort,
   lineNumber,
@@ -96,7 +97,7 @@ export const hanko = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, step } = env
     const { font, sealFont, vert, seal, rot } = cut.params
-    const text = strip(cut.text)
+    const text = flat(cut.text)
     if (!text) return null
     const n = glyphCount(text)
     const short = shortSide(env)

@@ -2,6 +2,8 @@
 import { clamp, E, isKanji, isPunct, isSmallKana } from '../../core'
 import {
   box,
+  evenLines,
+  flat,
   furniture,
   isPort,
   lineNumber,
@@ -30,6 +32,13 @@ const keyOf = (glyphs: string[], choice: number): number => {
   return pool[choice % pool.length]
 }
 
+/** The text in lines of at most about `most` squares, as even as can be; a word that spaces set apart stays whole. */
+const squaresOf = (text: string, most: number): string[][] => {
+  const lyric = flat(text)
+  const n = [...lyric].length
+  return evenLines(lyric, Math.ceil(n / Math.ceil(n / most))).map((line) => [...line])
+}
+
 /** The glyphs stand in the squares of a grid that is drawn one after another; one square is full of colour. */
 export const gridCells = layout({
   name: '升目',
@@ -49,35 +58,40 @@ export const gridCells = layout({
     const { W, H, cut, sc, lt } = env
     const { font, gap, acc, fill, nums } = cut.params
     const glyphs = [...strip(cut.text)]
-    const n = glyphs.length
+    const n = [...flat(cut.text)].length
     if (!n) return null
-    const most = isPort(env) ? (n <= 8 ? 4 : 5) : n <= 10 ? 10 : 8
-    const rows = Math.ceil(n / most)
-    const columns = Math.ceil(n / rows)
+    const lines = squaresOf(cut.text, isPort(env) ? (n <= 8 ? 4 : 5) : n <= 10 ? 10 : 8)
+    const rows = lines.length
+    const columns = Math.max(...lines.map(({ length }) => length))
+    let placed = 0
+    /** The glyph in each square; none in the squares between words and after the last one. */
+    const squares = lines.flatMap((line) =>
+      Array.from({ length: columns }, (_, i) => (line[i]?.trim() ? placed++ : null)),
+    )
     const [wide, high] = [columns, rows].map((count) => count + (count - 1) * gap) // sides
     const side = Math.min((0.86 * W) / wide, (0.72 * H) / high, 0.3 * shortSide(env))
     const [left, top] = [(W - wide * side) / 2, (H - high * side) / 2]
     const key = keyOf(glyphs, acc)
-    const plateOf = (i: number) => (i === key ? sc.accent : fill === 'ink' && i < n ? sc.ink : null)
-    const place = (i: number) => {
+    const plateOf = (glyph: number) => (glyph === key ? sc.accent : fill === 'ink' ? sc.ink : null)
+    const place = (square: number) => {
       const pitch = side * (1 + gap)
-      return [left + (i % columns) * pitch, top + Math.floor(i / columns) * pitch]
+      return [left + (square % columns) * pitch, top + Math.floor(square / columns) * pitch]
     }
 
     const number = Math.max(10, 0.1 * side)
     const brush = furniture(env, { size: number, track: 0 })
-    for (let i = 0; i < rows * columns; i++) {
+    for (const [i, glyph] of squares.entries()) {
       const drawn = presence(env, E.inOutCubic, 0.35, 0.03 * i)
       if (drawn <= 0) continue
       const [x, y] = place(i)
-      const plate = plateOf(i)
+      const empty = glyph === null
+      const plate = empty ? null : plateOf(glyph)
       if (plate) {
         const full = side * E.outBack(ramp(lt, 0.03 * i + 0.08, 0.28), 1.6) * remaining(env)
         const inset = (side - full) / 2
-        env.rect(x + inset, y + inset, full, full, plate, 1, i === key)
+        env.rect(x + inset, y + inset, full, full, plate, 1, glyph === key)
       }
       const rim = [...rectPts(x, y, side, side), [x, y] as const]
-      const empty = i >= n
       brush.stroke(
         part(rim, 0, drawn),
         empty ? sc.sub : sc.fg,
@@ -87,12 +101,12 @@ export const gridCells = layout({
       if (nums && !empty) {
         const color = plate ? textOnPlateTwoTone(plate, sc) : sc.sub
         const alpha = 0.85 * clamp(1.5 * drawn - 0.5)
-        brush.label(pad2(i + 1), x + 0.6 * number, y + 1.1 * number, { color, alpha })
+        brush.label(pad2(glyph + 1), x + 0.6 * number, y + 1.1 * number, { color, alpha })
       }
     }
 
     const boxes = glyphs.map((text, i) => {
-      const [x, y] = place(i)
+      const [x, y] = place(squares.indexOf(i))
       const plate = plateOf(i)
       const color = plate ? textOnPlateTwoTone(plate, sc) : sc.fg
       const middle = { x: x + side / 2, y: y + 0.52 * side }
@@ -121,12 +135,14 @@ export const genkou = layout({
   render(env) {
     const { W, H, cut, sc } = env
     const { font, lineC, indent, pad } = cut.params
-    const glyphs = [...strip(cut.text)]
-    const count = glyphs.length + (indent ? 1 : 0)
+    const lyric = `${indent ? '\u3000' : ''}${flat(cut.text)}`
+    const count = [...lyric].length
     const most = isPort(env) ? 14 : 10
-    const written = Math.max(1, Math.ceil(count / most))
     const spare = count < most ? 1 : 0
-    const rows = Math.max(7, Math.ceil(count / written) + spare)
+    const wanted = Math.max(7, Math.ceil(count / Math.max(1, Math.ceil(count / most))) + spare)
+    const lines = evenLines(lyric, wanted).map((line) => [...line])
+    const written = lines.length
+    const rows = Math.max(wanted, ...lines.map(({ length }) => length)) // words stay whole
     const side = Math.min((0.78 * H) / rows, (0.9 * W) / ((written + 2) * 1.3))
     const pitch = 1.3 * side
     const columns = Math.max(written + 2, Math.min(Math.floor((0.92 * W) / pitch), written + 2 * pad))
@@ -160,12 +176,14 @@ export const genkou = layout({
       brush.label(`No.${lineNumber(cut)}`, left + width, y, { align: 'right', alpha })
     }
 
-    const boxes = glyphs.map((text, i) => {
-      const square = i + count - glyphs.length
-      const x = columnX(first + Math.floor(square / rows)) + side / 2
-      const y = top + ((square % rows) + 0.5) * side
-      return mainDraw(env, { text, font, size: 0.8 * side, x, y, vertical: true, color: sc.fg, mi: i })
-    })
+    const glyphs = lines.flatMap((line, c) =>
+      line.map((text, r) => ({ text, x: columnX(first + c) + side / 2, y: top + (r + 0.5) * side })),
+    )
+    const boxes = glyphs
+      .filter(({ text }) => text.trim())
+      .map((glyph, mi) =>
+        mainDraw(env, { ...glyph, font, size: 0.8 * side, vertical: true, color: sc.fg, mi }),
+      )
     const [last, right] = [columnX(first + written - 1), columnX(first) + side]
     return boxes.reduce(unionBB, null) ?? box(last, top, right, top + height)
   },

@@ -1,6 +1,6 @@
 /** One lyric set in several ways: large and small, upright and level, in one face after another. */
 import type { BBox, FontKey, Point, TextItem } from '../../contract'
-import { clamp, E, fmtTime, isHira, isKanji, isLatin, isPunct, isSmallKana, lerp, mix } from '../../core'
+import { clamp, E, fmtTime, isHira, isKanji, isPunct, isSmallKana, lerp, mix } from '../../core'
 import { faceOf, hasFont } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
 import {
@@ -22,7 +22,7 @@ import {
   splitL,
   styleFont,
 } from '../../kit'
-import { segments } from '../../lyrics'
+import { isSpaced, segments } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
@@ -277,7 +277,10 @@ export const kanjiFocus = layout({
   },
 })
 
-/** Where a lyric bends best, near `target` characters: between its words, and never before a mark. */
+/**
+ * Where a lyric bends best, near `target` characters: between its words, and never before a mark. English and
+ * Korean words stay whole: a lyric of one such word does not bend.
+ */
 const bendOf = (characters: string[], target: number): number => {
   let end = 0
   const ends = new Set(segments(characters.join('')).map((segment) => (end += [...segment].length)))
@@ -289,11 +292,14 @@ const bendOf = (characters: string[], target: number): number => {
     if (isSmallKana(b) || isPunct(b)) points -= 8
     if (isSmallKana(a)) points -= 3
     if (isHira(a) && !isHira(b)) points += 1.5
-    if (isLatin(a) && isLatin(b)) points -= 8
     return points
   }
-  const places = characters.slice(1).map((_, i) => i + 1)
-  return places.reduce((a, b) => (merit(b) > merit(a) ? b : a), 1)
+  const inWord = (k: number) => {
+    const pair = characters[k - 1] + characters[k]
+    return isSpaced(pair) && !/\s/.test(pair)
+  }
+  const places = characters.map((_, k) => k).filter((k) => k && !inWord(k))
+  return places.reduce((a, b) => (merit(b) > merit(a) ? b : a), places[0] ?? characters.length)
 }
 
 /** The lyric turns a corner: a row that goes on as a column, or a column as a row, with a bracket outside. */

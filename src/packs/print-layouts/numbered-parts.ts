@@ -233,7 +233,7 @@ export const numbered = layout({
     const { text, n } = input
     const k = n <= 7 ? 2 : n <= 12 ? 3 : 4
     return {
-      chunks: n <= 3 ? charUnits(text).slice(0, 3) : splitK(text, k, { atLeast: k }),
+      chunks: n <= 3 && !wordSpaced(text) ? charUnits(text).slice(0, 3) : splitK(text, k, { atLeast: k }),
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
       numFont: rng.pick(fontsOf(style, ['display'])),
       variant: rng.pick([isPort(input) ? 'rows' : 'cols', 'rows', 'behind']),
