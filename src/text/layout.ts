@@ -1,5 +1,5 @@
 import type { Glyph, GlyphLayout, Measure, TextItem } from '../contract'
-import { isLatin, isSmallKana, VERT_ROTATE } from '../core'
+import { isLatin, isSmallKana, VERT_ROTATE, wordSpaced } from '../core'
 import { metrics } from '../fonts'
 import { typesetLine } from './typesetting'
 
@@ -8,6 +8,12 @@ const TO_UPPER_RIGHT = new Set('、。，．')
 
 /** How far vertical setting moves a character towards the upper right of its cell, in em. */
 const nudge = (ch: string): number => (isSmallKana(ch) ? 0.11 : TO_UPPER_RIGHT.has(ch) ? 0.3 : 0)
+
+/** Whether a character has its own width in a column too, where others fill a cell: a space does between words. */
+const keepsWidth = (characters: string[], i: number): boolean =>
+  characters[i] === ' '
+    ? wordSpaced((characters[i - 1] ?? '') + (characters[i + 1] ?? ''))
+    : isLatin(characters[i])
 
 /** Places every character of the text about the item's origin, spaces included. */
 export const layoutText = (it: TextItem): GlyphLayout => {
@@ -32,7 +38,7 @@ export const layoutText = (it: TextItem): GlyphLayout => {
     for (let ci = 0; ci < n; ci++) {
       const ch = characters[ci]
       const { f, gap, adv } = marks[ci]
-      const em = vertical && !isLatin(ch) ? 1 : metrics.adv(font, ch)
+      const em = vertical && !keepsWidth(characters, ci) ? 1 : metrics.adv(font, ch)
       const advance = em * size * adv * f
       const along = pen + gap * size + advance / 2
       pen = along + advance / 2 + track

@@ -111,6 +111,12 @@ test('vertical text turns Latin, dashes and brackets, and moves small marks to t
   expect(lay[1].h).toBeCloseTo(100 * metrics.adv('gothic_bold', 'A'))
 })
 
+test('in a column a space fills a cell, but not between words of Latin or hangul', () => {
+  const heights = ['雨 雨', 'a b', '비 비'].map((text) => layoutText(item(text, { vertical: true }))[1].h)
+  const word = 100 * metrics.adv('gothic_bold', ' ')
+  expect(heights).toEqual([100, expect.closeTo(word), expect.closeTo(word)])
+})
+
 test('typeset characters of any size stand on one line', () => {
   setTypeset(true)
   const [first, particle] = layoutText(item('君の声', { align: 'left' }))
