@@ -107,10 +107,10 @@ export const knTypeSlam = layout({
       const { w, h } = restBox({ ...large, x: 0, y: 0 })
       const longer = Math.max(w, h)
       const from = 0.55 * longer + 0.135 * large.size + 0.25 * short * landed
-      const flat = h / longer + 0.35
+      const lower = h / longer + 0.35
       const rays = Array.from({ length: 10 }, (_, j) => {
         const [ax, ay, bx, by] = ray(0, 0, 36 * j + 23 * r(seed, j, 5), from, from + 0.05 * short * left)
-        return [W / 2 + ax, keyY + ay * flat, W / 2 + bx, keyY + by * flat] as const
+        return [W / 2 + ax, keyY + ay * lower, W / 2 + bx, keyY + by * lower] as const
       })
       brush.segs(rays, colour, Math.max(2, 0.004 * short), left)
     }
