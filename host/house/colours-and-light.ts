@@ -1,6 +1,18 @@
 import type { Ctx, DrawEnv, Scheme } from '../../src/contract'
 import { hex, mix, rgba } from '../../src/core'
-import { blit, distinct, firstOK, glow, isDark, painted, pictureCache, plate, stamped } from '../../src/kit'
+import {
+  blit,
+  cached,
+  distinct,
+  firstOK,
+  glow,
+  isDark,
+  painted,
+  pictureCache,
+  plate,
+  type Rect,
+  stamped,
+} from '../../src/kit'
 
 /** The scheme's colours beside the lyric's own, as far as they can be told from the ground; at least one. */
 export const coloursOf = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme, least = 1.25): string[] => {
@@ -56,4 +68,29 @@ export const calm = (env: DrawEnv, a: number, reach = 0.5): void => {
       [1, rgba(sc.bg, 0)],
     ])
   })
+}
+
+/**
+ * The soft shadow of something rectangular, which falls `depth` down and is as wide as `soft`. It has no edges, so that
+ * a small picture of it will do.
+ */
+export const softShadow = (env: DrawEnv, thing: Rect, depth: number, soft: number, a: number): void => {
+  const { ctx, pass } = env
+  if (pass !== 'main') return
+  const [x, y, w, h, corner = 0] = thing
+  const grain = soft / 6
+  const [wide, high] = [w + 2 * soft, h + 2 * soft].map((length) => Math.ceil(length / grain))
+  const picture = cached(`shadow|${wide}x${high}|${(corner / soft).toFixed(2)}`, () =>
+    painted(wide, high, (pen) => {
+      // The thing itself lies beside the picture.
+      pen.shadowOffsetX = wide
+      pen.shadowBlur = 6
+      pen.shadowColor = '#000000'
+      pen.roundRect(6 - wide, 6, wide - 12, high - 12, corner / grain)
+      pen.fill()
+    }),
+  )
+  ctx.globalAlpha = a
+  ctx.drawImage(picture, x - soft, y - soft + depth, wide * grain, high * grain)
+  ctx.globalAlpha = 1
 }

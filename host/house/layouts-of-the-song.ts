@@ -14,8 +14,7 @@ import {
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
-import { splitLines } from '../../src/text'
-import { captionSize, clock, lineProgress, lineSpan, lineText, onOneLine, pencil } from './song-lines'
+import { captionSize, clock, lineProgress, lineSpan, lineText, lyricIn, pencil } from './song-lines'
 
 /** The line before it and the one behind it, faint, above and below the lyric, which glides up between them. */
 export const svScrollTrio = layout({
@@ -37,7 +36,7 @@ export const svScrollTrio = layout({
     const tall = isPort(env)
     const short = shortSide(env)
     const wide = (tall ? 0.86 : 0.78) * W
-    const set = { text: splitLines(onOneLine(cut.text), tall ? 7 : 16), font, lead: 1.15 }
+    const set = { text: lyricIn(env, 16, 7), font, lead: 1.15 }
     const sized = fitted(set, wide, 0.26 * H, 0.12 * short)
     const { size } = sized
     const step = 1.1 * size * gap
@@ -89,7 +88,7 @@ export const svLinerNote = layout({
     const tall = isPort(env)
     const short = shortSide(env)
     const x = (right ? 0.52 : tall ? 0.12 : 0.3) * W
-    const set = { text: splitLines(onOneLine(cut.text), tall ? 6 : 11), font, lead: 1.3 }
+    const set = { text: lyricIn(env, 11, 6), font, lead: 1.3 }
     const sized = fitted(set, (right ? 0.4 : 0.6) * W - 0.04 * short, 0.4 * H, 0.11 * short)
     const lyric = { ...sized, x, y: H / 2, align: 'left' as const, color: sc.fg }
     const block = restBox(lyric)
@@ -136,7 +135,7 @@ export const svTimeline = layout({
     const { W, H, cut, sc, lt } = env
     const { font, ticks, low } = cut.params
     const short = shortSide(env)
-    const set = { text: splitLines(onOneLine(cut.text), isPort(env) ? 7 : 15), font, lead: 1.14 }
+    const set = { text: lyricIn(env, 15, 7), font, lead: 1.14 }
     const sized = fitted(set, 0.8 * W, 0.3 * H, 0.12 * short)
     const { size } = sized
     const axis = low * H

@@ -5,7 +5,6 @@ import {
   clipped,
   fitted,
   flat,
-  isPort,
   lineNumber,
   presence,
   ramp,
@@ -17,8 +16,8 @@ import {
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
-import { splitLines, unionBB } from '../../src/text'
-import { captionSize, onOneLine, pencil } from './song-lines'
+import { unionBB } from '../../src/text'
+import { captionSize, lyricIn, pencil } from './song-lines'
 
 /** The glyphs are the notes of a made-up melody, on a staff that draws itself from the left. */
 export const svStaff = layout({
@@ -100,7 +99,7 @@ export const svHorizon = layout({
     const { ctx, W, H, cut, sc } = env
     const { font, level, sun, track } = cut.params
     const short = shortSide(env)
-    const set = { text: splitLines(onOneLine(cut.text), isPort(env) ? 6 : 14), font, track, lead: 1.1 }
+    const set = { text: lyricIn(env, 14, 6), font, track, lead: 1.1 }
     const sized = fitted(set, 0.8 * W, 0.28 * H, 0.13 * short)
     const horizon = level * H
     const above = restBox({ ...sized, x: 0, y: 0 }).h / 2 + 0.08 * sized.size

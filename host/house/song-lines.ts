@@ -1,12 +1,16 @@
 /** What the house's layouts tell about the song: the lines next to the one that is sung, and its time. */
 import type { Cut, DrawEnv } from '../../src/contract'
 import { clamp } from '../../src/core'
-import { furniture, pad2, shortSide } from '../../src/kit'
+import { emLines, furniture, isPort, pad2, shortSide } from '../../src/kit'
 
 type Sung = Pick<DrawEnv, 'cut' | 'plan'>
 
 /** The text as written, with its spaces, on one line. */
 export const onOneLine = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim()
+
+/** The lyric in lines of about so many em, in a tall frame of fewer. */
+export const lyricIn = (env: DrawEnv, wide: number, tall = wide): string =>
+  emLines(onOneLine(env.cut.text), isPort(env) ? tall : wide)
 
 const CARDS = new Set(['title', 'interlude'])
 
@@ -19,6 +23,10 @@ export const lineText = ({ cut, plan }: Sung, offset: number): string => {
   const found = plan.cuts.find((other) => isLyric(other) && other.line === cut.line + offset)
   return found ? onOneLine(found.lineText || found.text) : ''
 }
+
+/** How many lines the song has, cards aside. */
+export const lineCount = ({ plan }: Sung): number =>
+  Math.max(1, ...plan.cuts.filter(isLyric).map(({ line }) => line + 1))
 
 /** From when to when the line is sung that the cut belongs to: an interlude behind it counts with it. */
 export const lineSpan = ({ cut, plan }: Sung): { start: number; end: number } => {

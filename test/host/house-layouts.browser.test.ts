@@ -39,3 +39,22 @@ test('a long lyric on the staff arrives as fast as one of six notes, and keeps i
   const [a, b, c] = glyphs.filter(({ ch }) => 'abc'.includes(ch)).map(({ x }) => x)
   expect((c - b) / (b - a)).toBeCloseTo(2, 1)
 })
+
+test('a slide counts the lines of the song, cards aside', () => {
+  const lines = (n: number) =>
+    song(...Array.from({ length: n }, (_, i) => cut(i, 10 * i, 10 * i + 10)), {
+      ...cut(99, 990, 995),
+      ...interlude,
+    })
+  const slide = (line: number, n: number) => linesOf(layouts.svSlide, '夢', { line, plan: lines(n) })[0]
+  expect([slide(0, 5), slide(18, 20)]).toEqual(['LYRICS01/05', 'LYRICS19/20'])
+})
+
+test.each([
+  ['涙があふれて', ['涙が', 'あふれて']],
+  ['さよなら', ['さよ', 'なら']],
+  ['I remember the color', ['Iremember', 'thecolor']],
+  ['sunrise', ['sunrise']],
+])('two voices share %s, and no word of English is torn', (text, voices) => {
+  expect(linesOf(layouts.svDialogue, text)).toEqual(voices)
+})

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { house } from '../../host/house'
 import type { Cut, DrawEnv, TextItem } from '../../src/contract'
 import { rng } from '../../src/core'
 import { mainDraw } from '../../src/motion'
@@ -8,7 +9,7 @@ import { entryOf, order } from '../../src/registry'
 import { STYLES } from '../../src/styles'
 import { difference, ink, shoot } from '../motion/stage'
 
-for (const pack of PACKS) registerPack(pack)
+for (const pack of [...PACKS, house]) registerPack(pack)
 
 /** Lyrics as layouts draw them: every recipe must cope with each. */
 const lyrics: Record<string, (env: DrawEnv) => Partial<TextItem>[]> = {
@@ -77,10 +78,14 @@ test.each(recipes)('%s %s draws at any moment, each time alike, and leaves no tr
 const keysOf = (group: string) => recipes.filter(([of]) => of === group).map(([, key]) => key)
 const plain = shoot({}, 0, draw('one line')).pixels
 
+/** Entrances whose text lies in wait from the first moment: faint, scattered or still rolling. */
+const LYING_IN_WAIT = ['hrBlinkCreep', 'hrJumpScare', 'hrVhold']
+
 test.each(keysOf('enter'))('%s starts from nothing and ends at rest', (enter) => {
   const at = (lt: number) => shoot({ ...cutWith('enter', enter), exit: 'cut' }, lt, draw('one line'))
   const first = at(0)
-  if (first.result[0]) expect(ink(first.pixels)).toBe(0) // with no text at all, a cursor may be there already
+  // With no text at all, a cursor may be there already.
+  if (first.result[0] && !LYING_IN_WAIT.includes(enter)) expect(ink(first.pixels)).toBe(0)
   expect(difference(at(0.25).pixels, plain)).toBeGreaterThan(50)
   expect(difference(at(0.61).pixels, plain)).toBe(0)
 })

@@ -1,0 +1,134 @@
+/** The lyric on a card that is dealt, and on a pane of glass. */
+import { clamp, E, mix, r, rgba, TAU } from '../../src/core'
+import {
+  boxAbout,
+  fitted,
+  isDark,
+  linear,
+  lineNumber,
+  placed,
+  presence,
+  ramp,
+  remaining,
+  restBox,
+  shortSide,
+  textOnPlateTwoTone,
+} from '../../src/kit'
+import { mainDraw } from '../../src/motion'
+import { layout } from '../../src/recipe'
+import { fontsOf } from '../../src/styles'
+import { softShadow } from './colours-and-light'
+import { captionSize, lyricIn, pencil } from './song-lines'
+
+/** The lyric on a card of the accent's colour, which tilts as it is dealt; a second one lies under it. */
+export const svTiltCard = layout({
+  name: '斜めカード',
+  tags: ['pop', 'graphic', 'emotional'],
+  w: 0.9,
+  fits: (n) => n <= 22,
+  treat: false,
+  portrait: 0.9,
+
+  // Drawn in this order: moving a line changes every song.
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'display', 'serif'])),
+    rot: rng.range(2.5, 5) * rng.pick([1, -1]), // degrees
+    back: rng.pick<'accent2' | 'fg'>(['accent2', 'fg']), // the colour of the other card
+    x: rng.range(0.44, 0.56), // × W
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt } = env
+    const { font, rot, back } = cut.params
+    const y = H / 2
+    const set = { text: lyricIn(env, 11, 6), font, lead: 1.12 }
+    const lyric = fitted(set, 0.62 * W, 0.3 * H, 0.12 * shortSide(env))
+    const { size } = lyric
+    const block = restBox({ ...lyric, x: 0, y: 0 })
+    const [w, h] = [block.w + 1.3 * size, block.h + size]
+    const room = Math.max(0, (W - w) / 2 - 0.7 * size)
+    const x = W / 2 + clamp((cut.params.x - 0.5) * W, -room, room)
+    const tilt = rot * E.outBack(ramp(lt, 0, 0.6))
+    const color = textOnPlateTwoTone(sc.accent, sc)
+
+    const brush = pencil(env)
+    const card = [-w / 2, -h / 2, w, h, 0.12 * size] as const
+    const left = remaining(env)
+    placed(ctx, x + 0.35 * size, y + 0.3 * size, -1.6 * tilt, 1, () =>
+      brush.rects([card], mix(sc[back], sc.bg, 0.15), 0.9 * left),
+    )
+    return placed(ctx, x, y, tilt, 1, () => {
+      softShadow(env, card, 0.12 * size, 0.5 * size, left * (isDark(sc.bg) ? 0.45 : 0.18))
+      brush.rects([card], sc.accent, left)
+      const small = captionSize(env)
+      const [labelX, labelY] = [-w / 2 + 0.35 * size, -h / 2 + 1.2 * small]
+      brush.label(`No.${lineNumber(cut)}`, labelX, labelY, { track: 0.12, color, alpha: 0.7 * left })
+      return mainDraw(env, { ...lyric, x: 0, y: 0.05 * size, color, plain: true }) && boxAbout(x, y, w, h)
+    })
+  },
+})
+
+/** The lyric on a pane of glass. A light runs over it as it comes, and glints drift about it. */
+export const svGlassPanel = layout({
+  name: '硝子板',
+  tags: ['calm', 'emotional', 'graphic'],
+  w: 0.9,
+  fits: (n) => n <= 24,
+  treat: 'safe',
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif', 'body'])),
+    lift: rng.range(-0.04, 0.04), // × H
+    seed: rng.int(1, 1e6),
+  }),
+
+  render(env) {
+    const { ctx, W, H, cut, sc, lt, t } = env
+    const { font, lift, seed } = cut.params
+    const short = shortSide(env)
+    const sized = fitted({ text: lyricIn(env, 13, 7), font, lead: 1.2 }, 0.66 * W, 0.3 * H, 0.11 * short)
+    const { size } = sized
+    const [midX, midY] = [W / 2, (0.5 + lift) * H]
+    const lyric = { ...sized, x: midX, y: midY, color: sc.fg }
+    const block = restBox(lyric)
+    const [w, h] = [Math.max(block.w + 1.6 * size, 0.5 * W), block.h + 1.5 * size]
+
+    const dark = isDark(sc.bg)
+    const shown = presence(env, E.outCubic, 0.6)
+    const [x, y] = [midX - w / 2, midY - h / 2 + 0.4 * size * (1 - shown)]
+    const corner = 0.35 * size
+    /** Light that falls aslant on the pane, from `x0` to `x1`; so strong in the dark, or by day. */
+    const light = (x0: number, x1: number, ...stops: [offset: number, dark: number, day: number][]) =>
+      linear(
+        ctx,
+        [x0, y],
+        [x1, y + h],
+        stops.map(([offset, night, day]) => [offset, rgba('#FFFFFF', dark ? night : day)]),
+      )
+    softShadow(env, [x, y, w, h, corner], 0.2 * size, 0.8 * size, shown * (dark ? 0.35 : 0.12))
+    const edge = rgba('#FFFFFF', dark ? 0.35 : 0.85)
+    const glass = light(x, x + w, [0, 0.16, 0.5], [1, 0.05, 0.22])
+    env.rrect(x, y, w, h, corner, glass, shown, false, edge, Math.max(1, 0.0018 * short))
+    const sweep = ramp(lt, 0.15, 1.2)
+    if (sweep > 0 && sweep < 1) {
+      const at = x + (1.6 * sweep - 0.3) * w
+      const sheen = light(at - size, at + size, [0, 0, 0], [0.5, 0.18, 0.45], [1, 0, 0])
+      env.rrect(x, y, w, h, corner, sheen, shown, false)
+    }
+
+    const brush = pencil(env)
+    for (let i = 0; i < 7; i++) {
+      const angle = r(seed, i, 1) * TAU + 0.15 * t * (r(seed, i, 2) - 0.5)
+      const far = 0.55 + 0.25 * r(seed, i, 3)
+      const twinkle = 0.4 + 0.6 * Math.abs(Math.sin(t * (1 + r(seed, i, 4)) + i))
+      const radius = 0.006 * short * (0.6 + r(seed, i, 5))
+      const glint = [
+        midX + Math.cos(angle) * w * far,
+        midY + 1.4 * Math.sin(angle) * h * far,
+        radius,
+      ] as const
+      brush.dots([glint], mix(sc.accent, '#FFFFFF', 0.3), twinkle * shown)
+    }
+    return mainDraw(env, lyric)
+  },
+})

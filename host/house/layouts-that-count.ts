@@ -1,0 +1,129 @@
+/** The sung line, and how far the song has come: on a dial, and on a slide of a presentation. */
+import { clamp, DEG, E, mix } from '../../src/core'
+import {
+  fitted,
+  lineNumber,
+  pad2,
+  pointAt,
+  presence,
+  ramp,
+  ray,
+  remaining,
+  restBox,
+  shortSide,
+} from '../../src/kit'
+import { mainDraw } from '../../src/motion'
+import { layout } from '../../src/recipe'
+import { fontsOf } from '../../src/styles'
+import { captionSize, lineCount, lineProgress, lyricIn, pencil } from './song-lines'
+
+/** The lyric inside sixty minute marks, round which a hand goes once while the line is sung. */
+export const svDial = layout({
+  name: '文字盤',
+  tags: ['graphic', 'calm', 'emotional'],
+  w: 0.8,
+  fits: (n) => n <= 14,
+  treat: 'safe',
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'serif'])),
+    start: rng.range(-0.25, 0.25), // where the hand starts, in radians from the top
+  }),
+
+  render(env) {
+    const { W, H, cut, sc } = env
+    const { font, start } = cut.params
+    const short = shortSide(env)
+    const radius = 0.36 * short
+    const [x, y] = [W / 2, H / 2]
+    const set = { text: lyricIn(env, 7), font, lead: 1.12 }
+    const lyric = fitted(set, 1.45 * radius, radius, 0.12 * short)
+
+    const brush = pencil(env)
+    const fine = Math.max(1, 0.0016 * short)
+    const drawn = presence(env, E.outCubic, 0.8)
+    const progress = lineProgress(env)
+    const angle = (share: number) => start / DEG - 90 + 360 * share
+    const marks = (major: boolean, passed: boolean) =>
+      Array.from({ length: 60 }, (_, i) => i)
+        .filter((i) => i / 60 <= drawn && (i % 5 === 0) === major && i / 60 <= progress === passed)
+        .map((i) => ray(x, y, angle(i / 60), (major ? 0.9 : 0.94) * radius, radius))
+    for (const major of [true, false]) {
+      const width = major ? 2 * fine : fine
+      brush.segs(marks(major, false), sc.sub, width, 0.5)
+      brush.segs(marks(major, true), sc.accent, width)
+    }
+    const hand = angle(progress)
+    const tip = 1.06 * radius
+    brush.segs([ray(x, y, hand, 0.82 * radius, tip)], sc.accent, 2.4 * fine, drawn)
+    brush.dots([[...pointAt(x, y, hand, tip), 0.007 * short]], sc.accent, drawn)
+    const count = `${lineNumber(cut)} / ${pad2(lineCount(env))}`
+    brush.label(count, x, y + 0.66 * radius, { align: 'center', track: 0.14, alpha: drawn })
+    return mainDraw(env, { ...lyric, x, y: y - 0.05 * lyric.size, color: sc.fg })
+  },
+})
+
+/** A slide of a presentation: a head, the lyric, and a dot for each of the lines about it. */
+export const svSlide = layout({
+  name: 'スライド',
+  tags: ['editorial', 'graphic', 'calm'],
+  w: 0.8,
+  fits: (n) => n <= 24,
+  treat: 'safe',
+  portrait: 0.9,
+
+  plan: (rng, _input, style) => ({
+    font: rng.pick(fontsOf(style, ['display', 'display', 'serif'])),
+    bar: rng.chance(0.6), // beside the lyric
+  }),
+
+  render(env) {
+    const { W, H, cut, sc, lt } = env
+    const { font, bar } = cut.params
+    const short = shortSide(env)
+    const margin = 0.09 * W
+    const set = { text: lyricIn(env, 12, 6), font, lead: 1.12 }
+    const sized = fitted(set, 0.8 * W, 0.42 * H, 0.15 * short)
+    const x = margin + (bar ? 0.035 * short : 0)
+    const lyric = { ...sized, x, y: 0.52 * H, align: 'left' as const, color: sc.fg }
+    const block = restBox(lyric)
+
+    const brush = pencil(env)
+    const small = captionSize(env)
+    const alpha = presence(env, E.outCubic, 0.45)
+    const lines = lineCount(env)
+    const head = 0.14 * H
+    brush.label('LYRICS', margin, head, { track: 0.22, color: sc.fg, alpha })
+    const place = `${lineNumber(cut)} / ${pad2(lines)}`
+    brush.label(place, W - margin, head, { track: 0.14, align: 'right', alpha })
+    const rule = head + 1.1 * small
+    const length = (W - 2 * margin) * E.inOutCubic(ramp(lt, 0, 0.6))
+    const left = remaining(env)
+    brush.segs([[margin, rule, margin + length, rule]], sc.sub, Math.max(1, 0.0016 * short), 0.6 * left)
+    if (bar) {
+      const high = block.h * E.outExpo(ramp(lt, 0, 0.45))
+      brush.rects([[margin, block.y0, Math.max(3, 0.008 * short), high]], sc.accent, left)
+    }
+
+    const shown = Math.min(lines, 9)
+    const first = clamp(cut.line - 4, 0, lines - shown)
+    const dots = Array.from({ length: shown }, (_, i) => {
+      const line = first + i
+      const side = Math.sign(line - cut.line)
+      return { side, x: W / 2 + (i - (shown - 1) / 2) * 1.3 * small + side * 0.6 * small }
+    })
+    const at = 0.86 * H
+    const row = (side: number) =>
+      dots.filter((dot) => dot.side === side).map(({ x }) => [x, at, 0.16 * small] as const)
+    brush.dots(row(-1), sc.sub, alpha)
+    brush.dots(row(1), mix(sc.bg, sc.sub, 0.5), alpha)
+    const now = dots.find(({ side }) => !side)?.x ?? W / 2
+    const pill = (share: number) => {
+      const high = 0.36 * small
+      return [now - 0.9 * small, at - high / 2, Math.max(high, 1.8 * small * share), high, high / 2] as const
+    }
+    brush.rects([pill(1)], mix(sc.bg, sc.sub, 0.35), alpha)
+    brush.rects([pill(lineProgress(env))], sc.accent, alpha)
+    return mainDraw(env, lyric)
+  },
+})
