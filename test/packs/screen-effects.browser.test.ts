@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Cut, FrameOptions, FxEvent, Plan } from '../../src/contract'
 import { caches, mk } from '../../src/core'
+import { horror } from '../../src/packs/horror'
 import { looks } from '../../src/packs/looks'
 import { registerPack } from '../../src/packs/pack'
 import { screenEffects } from '../../src/packs/screen-effects'
@@ -10,6 +11,7 @@ import { Renderer } from '../../src/render'
 import { difference, strict } from '../motion/stage'
 import { song } from '../render/small-song'
 
+registerPack(horror)
 registerPack(looks)
 registerPack(screenEffects)
 

@@ -1,5 +1,8 @@
 import { inOrder, type Pack } from '../pack'
+import * as accents from './accents'
 import * as backdrops from './backdrops'
+import * as cameras from './cameras'
+import * as effects from './effects'
 import * as entrances from './entrances'
 import * as exits from './exits'
 import * as holds from './holds'
@@ -7,6 +10,7 @@ import * as inTheDark from './in-the-dark'
 import * as papers from './papers'
 import * as screens from './screens'
 import * as styles from './styles'
+import * as transitions from './transitions'
 import * as treatments from './treatments'
 import * as writtenByNobody from './written-by-nobody'
 
@@ -25,19 +29,11 @@ export const horror: Pack = {
   enter: inOrder('hrBlinkCreep hrJumpScare hrUneasy hrVhold hrMirrorSnap hrManifest hrClawReveal', entrances),
   hold: inOrder('hrTwitch hrStare hrLagOne hrFlickerLight', holds),
   exit: inOrder('hrPulledDown hrLookBack hrTurnAway hrShiver hrSwallow hrFlickerDie hrDrain', exits),
-  decor: inOrder(`
-    (hrScratches hrSigil hrWatchEye hrStaticPatch hrDustBeam hrDrips hrCracks)
-  `),
+  decor: inOrder('hrScratches hrSigil hrWatchEye hrStaticPatch hrDustBeam hrDrips hrCracks', accents),
   treat: inOrder('hrInkBleed hrEroded hrRedact hrDoubleExp', treatments),
   bg: inOrder('hrFailingLamp hrCorridor hrMold', backdrops),
-  cam: inOrder(`
-    (hrNervous hrDutchSnap)
-  `),
-  fx: inOrder(`
-    (hrSubliminal hrSignalLoss hrPassingShadow)
-  `),
-  trans: inOrder(`
-    (hrStaticCut hrBlink)
-  `),
+  cam: inOrder('hrNervous hrDutchSnap', cameras),
+  fx: inOrder('hrSubliminal hrSignalLoss hrPassingShadow', effects),
+  trans: inOrder('hrStaticCut hrBlink', transitions),
   styles: inOrder('hrRuin hrNightRec hrCurse', styles),
 }
