@@ -1,32 +1,29 @@
-import { r } from '../core'
+import type { Ctx, Picture } from '../contract'
+import { cache, mk, r, surfaceBytes } from '../core'
 import type { Moment } from './moment'
 import { GRAIN } from './paper-and-grain'
-import { blank, plain } from './pixels'
+import { blank, penOf, plain, shrink } from './pixels'
 import type { Stage } from './surfaces'
 
-/** Bright parts glow: a small, soft copy of the frame is screened over it. */
-const drawBloom = ({ small, small2 }: Stage, { ctx, cw, ch }: Moment, glow: number) => {
-  const w = Math.round(cw / 4)
-  const h = Math.round(ch / 4)
-  const soft = blank(small, w, h)
-  soft.filter = `blur(${Math.max(2, Math.round(w / 160))}px)`
-  soft.drawImage(ctx.canvas, 0, 0, w, h)
-  // Smooth stretching is slow, and of so soft a picture the last doubling does not show.
-  blank(small2, 2 * w, 2 * h).drawImage(small, 0, 0, 2 * w, 2 * h)
-  plain(ctx).globalCompositeOperation = 'screen'
-  ctx.globalAlpha = 0.55 * glow
-  ctx.imageSmoothingEnabled = false
-  ctx.drawImage(small2, 0, 0, cw, ch)
-}
+// What these passes take, they take from every frame. Laying a picture over the frame is quick while alpha is 1
+// and nothing is stretched smoothly: so they are faded before.
 
-/** Every fourth row is darker; in tall frames, rows are several pixels high. */
-const drawScanlines = ({ ctx, cw, ch }: Moment, scan: number) => {
-  const row = Math.max(1, Math.round(ch / 540))
-  plain(ctx).beginPath()
-  for (let y = 3 * row; y < ch; y += 4 * row) ctx.rect(0, y, cw, row)
-  ctx.globalAlpha = 0.28 * scan
-  ctx.fillStyle = '#000'
-  ctx.fill()
+/** Bright parts glow: a small, soft copy of the frame is screened over it. */
+const drawBloom = ({ small, tiny, small2 }: Stage, { ctx, cw, ch, key }: Moment, glow: number) => {
+  blank(small, Math.ceil(cw / 4), Math.ceil(ch / 4)).drawImage(ctx.canvas, 0, 0, cw / 4, ch / 4)
+  const soft = blank(tiny, Math.ceil(cw / 8), Math.ceil(ch / 8))
+  soft.filter = `blur(${Math.max(0.87, cw / 1360).toFixed(2)}px)`
+  soft.drawImage(small, 0, 0, small.width / 2, small.height / 2)
+
+  const [w, h] = [Math.ceil(cw / 3), Math.ceil(ch / 3)]
+  const faint = blank(small2, w, h)
+  faint.fillStyle = key ? '#000000' : '#030303' // as much as these passes lose to rounding
+  faint.fillRect(0, 0, w, h)
+  faint.globalAlpha = 0.55 * glow
+  faint.drawImage(tiny, 0, 0, (tiny.width * 8) / 3, (tiny.height * 8) / 3)
+  plain(ctx).globalCompositeOperation = 'screen'
+  ctx.imageSmoothingEnabled = false // of so soft a picture, the pixels do not show
+  ctx.drawImage(small2, 0, 0, 3 * w, 3 * h)
 }
 
 /** Film grain moves with every step. Laid tile by tile, as a repeating pattern takes several times as long. */
@@ -34,32 +31,53 @@ const drawGrain = ({ grain, tiny }: Stage, { ctx, cw, ch, step }: Moment, amount
   const side = Math.round(GRAIN * Math.max(1, ch / 1080))
   const x = GRAIN * r(step, 1)
   const y = GRAIN * r(step, 2)
-  const pen = blank(tiny, side, side)
-  pen.scale(side / GRAIN, side / GRAIN)
-  pen.translate(-x, -y)
-  pen.fillStyle = pen.createPattern(grain[((step % 4) + 4) % 4], 'repeat')!
-  pen.fillRect(x, y, GRAIN, GRAIN)
-
-  const lay = (mode: GlobalCompositeOperation, a: number) => {
+  const lay = (mode: GlobalCompositeOperation, a: number, ground?: string) => {
+    const pen = blank(tiny, side, side)
+    if (ground) {
+      pen.fillStyle = ground
+      pen.fillRect(0, 0, side, side)
+    }
+    pen.globalAlpha = a
+    pen.scale(side / GRAIN, side / GRAIN)
+    pen.translate(-x, -y)
+    pen.fillStyle = pen.createPattern(grain[((step % 4) + 4) % 4], 'repeat')!
+    pen.fillRect(x, y, GRAIN, GRAIN)
     plain(ctx).globalCompositeOperation = mode
-    ctx.globalAlpha = a
     for (let top = 0; top < ch; top += side) {
       for (let left = 0; left < cw; left += side) ctx.drawImage(tiny, left, top)
     }
   }
-  lay('overlay', 0.2 * amount)
+  lay('overlay', 0.2 * amount, '#808080') // this grey changes nothing
   lay('source-over', 0.035 * amount)
 }
 
-const drawVignette = ({ ctx, cw, ch }: Moment, texture: number) => {
+/** Every fourth row is darker; in tall frames, rows are several pixels high. */
+const scanlines = (ctx: Ctx, cw: number, ch: number, scan: number) => {
+  const row = Math.max(1, Math.round(ch / 540))
+  ctx.fillStyle = `rgba(0, 0, 0, ${0.28 * scan})`
+  for (let y = 3 * row; y < ch; y += 4 * row) ctx.fillRect(0, y, cw, row)
+}
+
+const vignette = (ctx: Ctx, cw: number, ch: number, texture: number) => {
   const x = cw / 2
   const y = ch / 2
   const shade = ctx.createRadialGradient(x, y, 0.35 * Math.min(cw, ch), x, y, 0.62 * Math.hypot(cw, ch))
   shade.addColorStop(0, 'rgba(0, 0, 0, 0)')
   shade.addColorStop(1, `rgba(0, 0, 0, ${0.28 * texture})`)
-  plain(ctx).fillStyle = shade
+  ctx.fillStyle = shade
   ctx.fillRect(0, 0, cw, ch)
 }
+
+const shades = cache<string, Picture>('shades', 1, Number.POSITIVE_INFINITY, surfaceBytes, shrink)
+
+/** What darkens every frame alike. */
+const shadeOf = (cw: number, ch: number, scan: number, texture: number): Picture =>
+  shades.getOrMake([cw, ch, scan, texture].join(), () => {
+    const shade = mk(cw, ch)
+    if (scan > 0.03) scanlines(penOf(shade), cw, ch, scan)
+    vignette(penOf(shade), cw, ch, texture)
+    return shade
+  })
 
 /** What the picture is made of: a glow, scanlines, grain and darker corners. A key wants flat colours. */
 export const drawTextures = (stage: Stage, m: Moment): void => {
@@ -67,11 +85,9 @@ export const drawTextures = (stage: Stage, m: Moment): void => {
   const { texture, glow } = m.plan.style
   const strength = m.plan.fx.texture ?? 0.6
   const bloom = (glow || 0.6) * 0.5 * strength
-  const scan = (texture.scan || 0) * strength
   const grain = (texture.grain || 0) * strength
   if (m.allowFilter && bloom > 0.05) drawBloom(stage, m, bloom)
   if (m.key) return
-  if (scan > 0.03) drawScanlines(m, scan)
   if (grain > 0.02) drawGrain(stage, m, grain)
-  drawVignette(m, strength)
+  plain(m.ctx).drawImage(shadeOf(m.cw, m.ch, (texture.scan || 0) * strength, strength), 0, 0)
 }
