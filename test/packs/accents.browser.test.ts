@@ -137,24 +137,32 @@ test.each(['scribbleCircle', 'dimension', 'romajiLine'])(
   },
 )
 
-test.each(['bubbles', 'circuit', 'cloudPuffs', 'memphis', 'namiGashira', 'sonarArcs', 'vines'])(
-  '%s stops short of the lyric, wherever it stands',
-  (key) => {
-    for (const lyric of [LYRIC, box(150, 120, 1770, 950), box(60, 100, 700, 230), box(1500, 90, 1620, 900)]) {
-      for (let seed = 0; seed < 12; seed++) {
-        const pixels = draw(key, { at: 1 + seed / 6, lyric }, seed)
-        const [x0, x1, y0, y1] = [lyric.x0, lyric.x1, lyric.y0, lyric.y1].map((edge) => edge * SCALE)
-        for (let y = Math.ceil(y0); y < y1 - 1; y++) {
-          const row = pixels.slice(
-            4 * (y * 1920 * SCALE + Math.ceil(x0)),
-            4 * (y * 1920 * SCALE + Math.floor(x1)),
-          )
-          expect(ink(row)).toBe(0)
-        }
+test.each([
+  'bubbles',
+  'circuit',
+  'cloudPuffs',
+  'hrCracks',
+  'hrDrips',
+  'hrStaticPatch',
+  'memphis',
+  'namiGashira',
+  'sonarArcs',
+  'vines',
+])('%s stops short of the lyric, wherever it stands', (key) => {
+  for (const lyric of [LYRIC, box(150, 120, 1770, 950), box(60, 100, 700, 230), box(1500, 90, 1620, 900)]) {
+    for (let seed = 0; seed < 12; seed++) {
+      const pixels = draw(key, { at: 1 + seed / 6, lyric }, seed)
+      const [x0, x1, y0, y1] = [lyric.x0, lyric.x1, lyric.y0, lyric.y1].map((edge) => edge * SCALE)
+      for (let y = Math.ceil(y0); y < y1 - 1; y++) {
+        const row = pixels.slice(
+          4 * (y * 1920 * SCALE + Math.ceil(x0)),
+          4 * (y * 1920 * SCALE + Math.floor(x1)),
+        )
+        expect(ink(row)).toBe(0)
       }
     }
-  },
-)
+  }
+})
 
 test('what lies under the lyric or over it leaves out colours that would hide it', () => {
   const grey = Object.fromEntries(

@@ -87,8 +87,8 @@ export const hrMissing = layout({
         })
         env.blob(stain, mix(paper, sub, 0.35), 0.35 * brush.a, false)
       }
-      const headline = { font: fontH, size: 0.15 * w, sx: 0.92, track: 0.08 }
-      brush.label('MISSING', 0, top + 0.09 * h0, { ...headline, color: fitContrast(accent, paper, 2.4) })
+      const headline = fitted({ text: 'MISSING', font: fontH, sx: 0.92, track: 0.08 }, 0.88 * w, 0.15 * w)
+      brush.label(headline.text, 0, top + 0.09 * h0, { ...headline, color: fitContrast(accent, paper, 2.4) })
 
       brush.rects([[-pw / 2, py, pw, ph]], mix(ink, paper, 0.25))
       const figure = mix(ink, paper, 0.05)
@@ -273,7 +273,7 @@ export const hrSpiritPhoto = layout({
     const brush = furniture(env)
     brush.a = presence(env, E.outCubic, 0.3)
 
-    const w = tall ? 0.78 * W : Math.min(0.46 * W, 0.86 * 1.25 * H)
+    const w = tall ? 0.78 * W : Math.min(0.46 * W, 0.78 * 1.25 * H)
     const h0 = w / 1.25
     const [x, y] = tall ? [W / 2, 0.33 * H] : [(0.5 - 0.2 * side) * W, H / 2]
     const [x0, y0] = [-w / 2, -h0 / 2]
