@@ -262,11 +262,11 @@ export const hrWrongShadow = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, step, allowFilter } = env
+    const { ctx, W, H, cut, sc, lt, ltb, step } = env
     const { font, k, turn, dir, lean } = cut.params
     const { seed, dur } = cut
     const set = { text: inLines(cut.text, isPort(env) ? 4 : 7), font, track: 0.05, lead: 1.1 }
-    const lyric = { ...fitted({ ...set, x: W / 2, y: 0, color: sc.fg }, 0.66 * W, 0.26 * H, 0.16 * H) }
+    const lyric = fitted({ ...set, x: W / 2, y: 0, color: sc.fg }, 0.66 * W, 0.26 * H, 0.16 * H)
     const { size } = lyric
     const { w, h } = measure(lyric)
     lyric.y = 0.66 * H - 0.2 * h
@@ -297,7 +297,7 @@ export const hrWrongShadow = layout({
         skew: 10 * drift(0.2, 5),
         color: dark ? mix(sc.bg, '#000000', 0.55) : mix(sc.bg, sc.fg, 0.28),
         alpha: 0.85 * light,
-        blur: allowFilter ? 0.03 * shadow.size : 0,
+        blur: 0.03 * shadow.size,
         ghost: false,
       })
     }

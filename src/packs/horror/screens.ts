@@ -1,7 +1,8 @@
 /** The lyric as a camera or a television set shows it. */
-import type { DrawEnv, Point } from '../../contract'
+import type { BBox, DrawEnv, Point } from '../../contract'
 import { clamp, E, fitContrast, h, lum, mix, r, rs } from '../../core'
 import {
+  type Brush,
   boxAbout,
   CORNERS,
   clipped,
@@ -18,6 +19,7 @@ import {
   presence,
   type Rect,
   ramp,
+  rectPts,
   remaining,
   type Segment,
   shortSide,
@@ -33,6 +35,45 @@ const drawScanlines = (env: DrawEnv, screen: Rect, pitch: number, thick: number,
   const [x, y, w, high] = screen
   const rows = Array.from({ length: Math.ceil(high / pitch) }, (_, i): Rect => [x, y + i * pitch, w, thick])
   clipped(env.ctx, x, y, w, high, () => furniture(env).rects(rows, '#000000', a))
+}
+
+/** The size of what a surveillance camera prints. */
+const printSize = (env: DrawEnv) => clamp(0.022 * shortSide(env), 11, 28)
+
+/** A corridor, seen from over a door. There is nobody in it. */
+const drawCorridor = (brush: Brush, cell: Rect, seed: number, colour: string, line: number, a: number) => {
+  const [x, y, w, high] = cell
+  const end = [
+    x + w * (0.34 + 0.12 * rs(seed, 3)),
+    y + high * (0.3 + 0.08 * rs(seed, 4)),
+    0.32 * w,
+    0.4 * high,
+  ] as const
+  const far = rectPts(...end)
+  const edges = rectPts(x, y, w, high).map((corner, i): Segment => [...corner, ...far[i]])
+  brush.segs(edges, colour, line, a)
+  brush.frames([end], colour, line, a)
+}
+
+/** The brackets that a camera sets about what moves. They never stand quite still. */
+const drawDetection = (env: DrawEnv, brush: Brush, found: BBox, size: number, colour: string, a: number) => {
+  const { cut, step } = env
+  const { seed } = cut
+  const jump = (salt: number) => 0.08 * size * rs(seed, Math.floor(step / 2), salt)
+  const [w, high] = [found.x1 - found.x0 + 0.5 * size, found.y1 - found.y0 + 0.5 * size]
+  const [x, y] = [(found.x0 + found.x1) / 2 + jump(21), (found.y0 + found.y1) / 2 + jump(22)]
+  const arm = 0.3 * size
+  const brackets = CORNERS.map(([right, low]): Point[] => {
+    const [cx, cy] = [x + (right * w) / 2, y + (low * high) / 2]
+    return [
+      [cx - right * arm, cy],
+      [cx, cy],
+      [cx, cy - low * arm],
+    ]
+  })
+  const print = { size: 0.75 * printSize(env), color: colour, alpha: a * (step % 3 ? 1 : 0.4) }
+  brush.strokes(brackets, colour, Math.max(1.4, 0.0022 * shortSide(env)), a)
+  brush.label(`MOTION ${pad2(1 + (h(seed, 23) % 9))}`, x - w / 2, y - high / 2 - print.size, print)
 }
 
 /** A surveillance monitor. One camera has found the lyric; the others, if there are any, show empty corridors. */
@@ -56,115 +97,72 @@ export const hrCctv = layout({
     const { font, v, act, cam0, box } = cut.params
     const { seed } = cut
     const short = shortSide(env)
-    const quad = v === 'quad'
     const dark = mix(darkOf(sc), '#000000', 0.35)
     const light = lightOf(sc)
     const warning = fitContrast(sc.accent, dark, 3)
     const line = Math.max(1, 0.0016 * short)
-    const small = clamp(0.022 * short, 11, 28)
+    const small = printSize(env)
     const arrived = E.outCubic(ramp(lt, 0, 0.2))
     const left = remaining(env)
     const brush = furniture(env, { size: small, color: light })
     brush.a = arrived
 
-    const margin = 0.03 * short
-    const gutter = quad ? 3 * line : 0
+    const quad = v === 'quad'
     const across = quad ? 2 : 1
-    const cellW = (W - 2 * margin - gutter * (across - 1)) / across
-    const cellH = (H - 2 * margin - gutter * (across - 1)) / across
-    const cellOf = (k: number): Rect => {
-      return [
-        margin + (k % 2) * (cellW + gutter),
-        margin + Math.floor(k / 2) * (cellH + gutter),
-        cellW,
-        cellH,
+    const gutter = 3 * line
+    const margin = 0.03 * short
+    const w = (W - 2 * margin - gutter * (across - 1)) / across
+    const high = (H - 2 * margin - gutter * (across - 1)) / across
+    /** Lays the ground of a picture, with snow. */
+    const cellOf = (k: number, snow: number): Rect => {
+      const cell: Rect = [
+        margin + (k % 2) * (w + gutter),
+        margin + Math.floor(k / 2) * (high + gutter),
+        w,
+        high,
       ]
+      brush.rects([cell], dark)
+      drawSnow(env, cell, snow * arrived * left, seed + k)
+      return cell
     }
-    const live = cellOf(quad ? act : 0)
-    const [x, y] = [live[0] + cellW / 2, live[1] + cellH / 2]
-
     /** What a camera prints on its picture. */
     const drawReadout = ([x, y]: Rect, camera: number, size: number) => {
-      const foot = [x + cellW - 0.8 * size, y + cellH - 1.1 * size] as const
-      const print = { size: 0.9 * size, track: 0.06, align: 'right' } as const
+      const clock = `${fakeDate(seed)} ${fakeTime(seed, lt)}`
+      const print = { size: 0.9 * size, track: 0.06, align: 'right', alpha: 0.75 * left } as const
       brush.label(`CAM ${pad2(camera)}`, x + 0.8 * size, y + 1.2 * size, { size, alpha: 0.85 * left })
-      brush.label(`${fakeDate(seed)} ${fakeTime(seed, lt)}`, ...foot, { ...print, alpha: 0.75 * left })
+      brush.label(clock, x + w - 0.8 * size, y + high - 1.1 * size, print)
     }
 
     for (let k = 0; quad && k < 4; k++) {
       if (k === act) continue
-      const cell = cellOf(k)
-      brush.rects([cell], dark)
-      // A corridor, seen from over a door.
-      const middle = [
-        cell[0] + cellW * (0.5 + 0.12 * rs(seed, k, 3)),
-        cell[1] + cellH * (0.5 + 0.08 * rs(seed, k, 4)),
-      ]
-      const walls = CORNERS.map(([right, low]): Segment => {
-        const corner: Point = [cell[0] + ((1 + right) / 2) * cellW, cell[1] + ((1 + low) / 2) * cellH]
-        return [...corner, middle[0] + right * 0.16 * cellW, middle[1] + low * 0.2 * cellH]
-      })
-      const wall = mix(dark, light, 0.25)
-      const end: Rect = [walls[0][2], walls[0][3], 0.32 * cellW, 0.4 * cellH]
-      brush.segs(walls, wall, line, 0.8 * left)
-      brush.frames([end], wall, line, 0.8 * left)
-      drawSnow(env, cell, 0.07 * arrived * left, seed + k)
+      const cell = cellOf(k, 0.07)
+      drawCorridor(brush, cell, h(seed, k), mix(dark, light, 0.25), line, 0.8 * left)
       if (r(seed, k, 5) < 0.35) {
-        const print = {
-          size: 1.1 * small,
-          track: 0.2,
-          align: 'center',
-          color: mix(dark, light, 0.6),
-        } as const
         const alpha = (step % 6 < 4 ? 0.8 : 0.3) * left
-        brush.label('NO SIGNAL', cell[0] + cellW / 2, cell[1] + cellH / 2, { ...print, alpha })
+        const print = { size: 1.1 * small, track: 0.2, color: mix(dark, light, 0.6), alpha }
+        brush.label('NO SIGNAL', cell[0] + w / 2, cell[1] + high / 2, { ...print, align: 'center' })
       }
       drawReadout(cell, cam0 + k, 0.8 * small)
     }
 
-    brush.rects([live], dark)
-    drawSnow(env, live, 0.05 * arrived * left, seed + 7)
+    const live = cellOf(quad ? act : 0, 0.05)
+    const [x, y] = live
     const per = quad ? [4, 7] : [5, 11]
-    const text = inLines(cut.text, per[isPort(env) ? 0 : 1])
-    const set = { text, font, track: 0.05, lead: 1.2, x, y, color: light }
-    const lyric = fitted(set, 0.82 * cellW, 0.46 * cellH, 0.3 * cellH)
+    const set = { text: inLines(cut.text, per[isPort(env) ? 0 : 1]), font, track: 0.05, lead: 1.2 }
+    const place = { x: x + w / 2, y: y + high / 2, color: light }
+    const lyric = fitted({ ...set, ...place }, 0.82 * w, 0.46 * high, 0.3 * high)
     const { size } = lyric
     const shown = mainDraw(env, lyric)
 
-    const pitch = Math.max(3, cellH / 90)
+    const pitch = Math.max(3, high / 90)
     drawScanlines(env, live, 2 * pitch, 0.6 * pitch, 0.12 * arrived)
-    const rolled = wrap(0.13 * t + r(seed, 9), 1) * cellH
-    const bar: Rect = [live[0], live[1] + rolled, cellW, Math.min(0.05 * cellH, cellH - rolled)]
-    brush.rects([bar], light, 0.03 * left)
-
+    const rolled = wrap(0.13 * t + r(seed, 9), 1) * high
+    brush.rects([[x, y + rolled, w, Math.min(0.05 * high, high - rolled)]], light, 0.03 * left)
     const found = presence(env, E.outCubic, 0.25, 0.6 * cut.inDur)
-    if (box && shown && found) {
-      const jump = (salt: number) => 0.08 * size * rs(seed, Math.floor(step / 2), salt)
-      const [dx, dy] = [jump(21), jump(22)]
-      const pad = 0.25 * size
-      const [x0, y0, x1, y1] = [
-        shown.x0 - pad + dx,
-        shown.y0 - pad + dy,
-        shown.x1 + pad + dx,
-        shown.y1 + pad + dy,
-      ]
-      const arm = 0.3 * size
-      const brackets = CORNERS.map(([right, low]): Point[] => {
-        const [cx, cy] = [right > 0 ? x1 : x0, low > 0 ? y1 : y0]
-        return [
-          [cx - right * arm, cy],
-          [cx, cy],
-          [cx, cy - low * arm],
-        ]
-      })
-      brush.strokes(brackets, warning, Math.max(1.2, 1.4 * line), found)
-      const alpha = found * (step % 3 ? 1 : 0.4)
-      const zone = pad2(1 + (h(seed, 23) % 9))
-      brush.label(`MOTION ${zone}`, x0, y0 - 0.7 * small, { size: 0.75 * small, color: warning, alpha })
-    }
+    if (box && shown) drawDetection(env, brush, shown, size, warning, found)
 
     drawReadout(live, cam0 + act, small)
-    const [right, top] = [live[0] + cellW, live[1] + 1.2 * small]
+    const [right, top] = [x + w, y + 1.2 * small]
     if (step % 4 < 2) brush.dots([[right - 3.9 * small, top, 0.32 * small]], warning, left)
     brush.label('REC', right - 3.3 * small, top, { alpha: 0.85 * left })
     if (quad) brush.frames([live], warning, 1.6 * line, 0.85 * left)

@@ -1,9 +1,12 @@
 /** Glyphs with a will of their own: they fill a wall, are spelled on a spirit board, or one of them goes wrong. */
-import type { BBox, DrawEnv, GlyphFn, Point, TextItem } from '../../contract'
+import type { BBox, Cut, DrawEnv, GlyphFn, Point, TextItem } from '../../contract'
 import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, r, rr, rs, TAU } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
+  type Brush,
+  bell,
   box,
+  boxAbout,
   fitted,
   flat,
   furniture,
@@ -26,7 +29,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount, splitLines, unionBB } from '../../text'
+import { glyphCount, unionBB } from '../../text'
 import { handOf, inLines } from './kit'
 
 const MOST_GLYPHS = 420 // on the wall
@@ -156,6 +159,34 @@ const cellFor = (cells: readonly Cell[], ch: string, chance: number): Cell => {
   return cells.find((cell) => cell.ch === kana.toUpperCase()) ?? cells[chance % cells.length]
 }
 
+/** When each glyph is spelled: the first after a quarter of a second, the last at half the cut, with uneven pauses. */
+const spellingTimes = ({ seed, dur }: Cut, n: number, uneven: number): number[] => {
+  const pauses = Array.from({ length: n }, (_, i) => 0.35 + 2 * uneven * r(seed, i, 51))
+  const all = pauses.reduce((sum, pause) => sum + pause, 0)
+  let sum = 0
+  return pauses.map((pause) => 0.25 + ((0.5 * dur - 0.25) * (sum += pause)) / all)
+}
+
+/** The pointer about the letter that it shows in its window: a drop, `unit` being about half as wide. */
+const drawPointer = (
+  brush: Brush,
+  x: number,
+  y: number,
+  unit: number,
+  fill: string,
+  edge: string,
+  line: number,
+) => {
+  const drop = Array.from({ length: 40 }, (_, i): Point => {
+    const turn = (TAU * i) / 40 // from its tip
+    const wide = 1.9 * Math.sin(turn) * Math.sin(turn / 2)
+    return [x + wide * unit, y + (0.5 - 1.8 * Math.cos(turn)) * unit]
+  })
+  brush.polys([drop], fill, 0.85)
+  brush.stroke(drop, edge, line, 1, { close: true })
+  brush.rings([[x, y + 0.25 * unit, 0.62 * unit]], edge, line)
+}
+
 /** On a spirit board the pointer wanders from letter to letter, and the lyric appears below as it is spelled. */
 export const hrOuija = layout({
   name: '降霊盤',
@@ -174,7 +205,7 @@ export const hrOuija = layout({
   render(env) {
     const { W, H, cut, sc, ltb } = env
     const { font, fontB, jit, latin } = cut.params
-    const { seed, dur } = cut
+    const seed = cut.seed | 0
     const tall = isPort(env)
     const line = Math.max(1, 0.0018 * shortSide(env))
     const brush = furniture(env, { font: fontB, align: 'center', track: 0 })
@@ -187,7 +218,6 @@ export const hrOuija = layout({
     const board = [x - w / 2, y - high / 2, w, high, 0.14 * high] as const
     brush.rects([board], plate)
     brush.frames([board], mix(sc.bg, sc.sub, 0.6), line)
-
     const size = (latin ? 0.052 : 0.044) * w
     const print = { size, color: mix(plate, sc.fg, 0.55) }
     const cells = boardCells(latin ? BOARDS.latin : BOARDS.kana).map((cell) => {
@@ -199,54 +229,31 @@ export const hrOuija = layout({
     brush.label('NO', x + 0.36 * w, y - 0.36 * high, word)
     brush.label('GOOD BYE', x, y + 0.42 * high, { ...word, track: 0.3 })
 
-    const text = flat(cut.text)
-    const characters = [...strip(text)]
-    const n = characters.length
-    const spelled = n > (tall ? 6 : 12) ? splitLines(text, Math.ceil(n / 2)) : text
-    const row = (tall ? 0.74 : 0.8) * H
-    const set = { text: spelled, font, track: 0.18, lead: 1.2, x: W / 2, y: row }
-    const block = fitted(set, 0.86 * W, (tall ? 0.26 : 0.2) * H, 0.13 * H)
-
-    // It takes half of the cut to spell the lyric, with uneven pauses.
-    const pauses = characters.map((_, i) => 0.35 + 2 * jit * r(seed, i, 51))
-    const all = pauses.reduce((sum, pause) => sum + pause, 0)
-    let sum = 0
-    const times = pauses.map((pause) => 0.25 + ((0.5 * dur - 0.25) * (sum += pause)) / all)
-    const moveOf = (i: number) => Math.min(0.4, 0.75 * (times[i] - (times[i - 1] ?? 0)))
+    const characters = [...strip(cut.text)]
+    const times = spellingTimes(cut, characters.length, jit)
+    const moveOf = (i: number) => Math.min(0.4, 0.75 * (times[i] - (times[i - 1] ?? 0))) // seconds
     const current = times.findLastIndex((time, i) => ltb >= time - moveOf(i))
-
-    const rest = { x, y: y + 0.1 * high }
     const targets = characters.map((ch, i) => cellFor(cells, ch, h(seed, i, 52)))
+    const rest = { x, y: y + 0.1 * high }
     const target = targets[current]
-    const to = target ?? rest
-    const from = targets[current - 1] ?? rest
+    const [from, to] = [targets[current - 1] ?? rest, target ?? rest]
     const way = target ? E.inOutCubic((ltb - times[current]) / moveOf(current) + 1) : 1
-    const [tipX, tipY] = [
-      lerp(from.x, to.x, way) +
-        (target ? 0.06 * high * Math.sin(Math.PI * way) : 0) +
-        0.12 * size * Math.sin(2.1 * ltb + (seed | 0)),
-      lerp(from.y, to.y, way) + 0.1 * size * Math.cos(1.7 * ltb + (seed | 0)),
-    ]
-    const unit = 1.2 * size
-    const pointer = Array.from({ length: 40 }, (_, i): Point => {
-      const turn = (TAU * i) / 40 // from the tip
-      const wide = 1.9 * Math.sin(turn) * Math.sin(turn / 2)
-      return [tipX + wide * unit, tipY + (0.5 - 1.8 * Math.cos(turn)) * unit]
-    })
-    brush.polys([pointer], mix(plate, sc.fg, 0.12), 0.85)
-    brush.stroke(pointer, sc.fg, 1.4 * line, 1, { close: true })
-    brush.rings([[tipX, tipY + 0.25 * unit, 0.62 * unit]], sc.fg, 1.4 * line)
-    if (target && Math.hypot(target.x - tipX, target.y - tipY) < 0.8 * size) {
-      const { ch, x, y, rot } = target
-      brush.label(ch, x, y, { size: 1.25 * size, color: sc.accent, rot })
+    const aside = 0.06 * high * bell(way) + 0.12 * size * Math.sin(2.1 * ltb + seed) // it is never quite still
+    const px = lerp(from.x, to.x, way) + aside
+    const py = lerp(from.y, to.y, way) + 0.1 * size * Math.cos(1.7 * ltb + seed)
+    drawPointer(brush, px, py, 1.2 * size, mix(plate, sc.fg, 0.12), sc.fg, 1.4 * line)
+    if (target && Math.hypot(target.x - px, target.y - py) < 0.8 * size) {
+      brush.label(target.ch, target.x, target.y, { size: 1.25 * size, color: sc.accent, rot: target.rot })
     }
 
+    const row = (tall ? 0.74 : 0.8) * H
+    const text = inLines(cut.text, Math.max(tall ? 6 : 12, Math.ceil(characters.length / 2)))
+    const set = { text, font, track: 0.18, lead: 1.2, x: W / 2, y: row }
+    const block = fitted(set, 0.86 * W, (tall ? 0.26 : 0.2) * H, 0.13 * H)
     const boxes = glyphPts(block).map(({ ch, x, y, i }) =>
       mainDraw(env, { text: ch, font, size: block.size, x, y, color: sc.fg, mi: miAt(env, times[i]) }),
     )
-    return (
-      boxes.reduce<BBox | null>(unionBB, null) ?? box(0.2 * W, row - block.size, 0.8 * W, row + block.size)
-    )
+    return boxes.reduce<BBox | null>(unionBB, null) ?? boxAbout(W / 2, row, 0.6 * W, 2 * block.size)
   },
 })
 
