@@ -1,5 +1,6 @@
-import type { Rng } from '../../contract'
-import { type FrameAxis, frameAxis, type TransEnv } from '../../kit'
+import type { DrawEnv, LyricItem, Rng } from '../../contract'
+import { contrast } from '../../core'
+import { addPre, type FrameAxis, frameAxis, inPieces, type TransEnv } from '../../kit'
 
 export { tint } from '../../kit'
 
@@ -20,3 +21,15 @@ export const along = (env: TransEnv<{ dir: Way }>): FrameAxis => {
   const { dir } = env.P
   return frameAxis(env, dir === 'L' || dir === 'R' ? 'x' : 'y', dir === 'L' || dir === 'U')
 }
+
+/** Text in nearly the colour of the ground: it stands on a plate that the layout has drawn, and is best left alone. */
+export const isPlated = ({ sc }: DrawEnv, { color }: LyricItem): boolean => contrast(color, sc.bg) < 1.5
+
+/** Whether copies of the text may show. Those of text that is still being written, or that flies in pieces, may not. */
+export const mayCopy = (env: DrawEnv, it: LyricItem): boolean => (it.dash ?? 1) >= 1 && !inPieces(env, it)
+
+/** Draws copies under the text. The colour ghosts have none. */
+export const addUnder = (env: DrawEnv, it: LyricItem, draw: () => void): void =>
+  addPre(it, () => {
+    if (env.pass === 'main' && mayCopy(env, it)) draw()
+  })

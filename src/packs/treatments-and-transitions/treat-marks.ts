@@ -1,0 +1,283 @@
+/** Marks that belong to single letters, or to the lyric as a whole. Lengths are shares of the text's size. */
+import type { DrawEnv, Glyph, LyricItem, Point } from '../../contract'
+import { clamp, contrast, E, fitContrast, h, isKanji, isKata, isPunct, r, rr, rs } from '../../core'
+import { measured } from '../../glyphs'
+import {
+  accentFor,
+  addPost,
+  addPre,
+  alive,
+  best,
+  distinct,
+  firstOK,
+  glyphList,
+  isBlank,
+  isSingle,
+  lineSpans,
+  markCol,
+  placed,
+  ramp,
+  remaining,
+  strip,
+  textOn,
+  withFx,
+} from '../../kit'
+import { resize } from '../../motion'
+import { treat } from '../../recipe'
+import { isPlated } from './kit'
+
+/** How far the mark of letter i is there: they pop up one after another, and go in the same order. */
+const popped = ({ lt, pOut }: DrawEnv, { delay }: LyricItem, i: number, apart: number, length: number) =>
+  E.outBack(clamp((lt - delay - apart * i) / length), 1.6) *
+  (1 - E.inCubic(1.4 * pOut - Math.min(0.4, 0.03 * i)))
+
+/** Every letter shrinks into a ring of its own, or a disc. */
+export const circled = treat({
+  name: '丸囲み',
+  tags: ['pop', 'graphic', 'editorial'],
+  w: 0.6,
+  plan: (rng) => ({
+    v: rng.pick(['ring', 'ring', 'disc']),
+    k: rng.range(0.68, 0.74), // the letter's scale
+  }),
+  apply(env, it, { v, k }) {
+    if (!alive(it) || isPlated(env, it)) return
+    const { sc } = env
+    const text = it.color
+    const disc = v === 'disc'
+    const shows = (c: string) => contrast(c, sc.bg) >= 2 && contrast(c, text) >= 1.3
+    const mark = disc ? firstOK([sc.accent, sc.accent2, sc.ink, sc.fg], shows, sc.fg) : markCol(sc, text)
+    const color = disc ? textOn(mark, text, sc) : text
+    const grown = (i: number) => popped(env, it, i, 0.04, 0.26)
+    it.charFns.push((i, g) => {
+      if (isPunct(g.ch)) return null
+      return { s: k, color: grown(i) > 0.55 && color !== text ? color : undefined }
+    })
+    addPre(it, () =>
+      withFx(env, it, () => {
+        const { size, sx, sy, alpha } = it
+        for (const { g, x, y, w, s, a } of glyphList(it, false)) {
+          const shown = (grown(g.i) * s) / k // the marks don't shrink with the letters
+          if (isPunct(g.ch) || shown <= 0.01) continue
+          const height = 0.98 * size * Math.min(sx, sy) * shown
+          const width = Math.min(height, 0.98 * w * shown) // round, but for narrow Latin letters
+          const [fill, stroke] = disc ? [mark, null] : [null, mark]
+          const thick = Math.max(1.5, 0.045 * size)
+          const place = [x - width / 2, y - height / 2, width, height, width / 2] as const
+          env.rrect(...place, fill, alpha * a, true, stroke, thick)
+        }
+      }),
+    )
+  },
+})
+
+/** Passes in which the whole lyric has its brackets: letters that it also shows in have none. */
+const quoted = new WeakSet<DrawEnv>()
+
+/** Corner brackets open and close the lyric, whether it stands in one item, in lines or letter by letter. */
+export const bracketsQuote = treat({
+  name: 'かぎ括弧',
+  tags: ['editorial', 'emotional', 'calm'],
+  w: 0.6,
+  plan: (rng) => ({ v: rng.pick(['single', 'single', 'double']), k: rng.range(0.05, 0.065) }),
+  apply(env, it, { v, k }) {
+    if (!alive(it)) return
+    const { W, H, cut, lt, sc } = env
+    const [whole, own] = [strip(cut.text), strip(it.text)]
+    if (!own) return
+    let [opens, closes] = [whole.startsWith(own), whole.endsWith(own)]
+    if (own === whole) quoted.add(env)
+    else if ([...own].length === 1) {
+      opens &&= !quoted.has(env) && it.mi === 0
+      closes &&= !quoted.has(env) && it.mi === [...whole].length - 1
+    }
+    if (!opens && !closes) return
+
+    const { vertical } = it
+    const length = measured(it)[vertical ? 'h' : 'w']
+    const room = length + 1.1 * it.size
+    const most = 0.92 * (vertical ? H : W)
+    if (room > most && length < 1.05 * most) resize(it, Math.max(0.72, most / room))
+    const colour = markCol(sc, it.color)
+    const drawn = E.outCubic(ramp(lt, it.delay + 0.45 * cut.inDur, 0.35)) * remaining(env)
+    if (drawn <= 0.01) return
+    addPost(it, () =>
+      withFx(env, it, () => {
+        const lines = lineSpans(it)
+        const [first, last] = [lines[0], lines[lines.length - 1]]
+        if (!first) return
+        const em = it.size * Math.min(it.sx, it.sy)
+        const width = Math.max(1.5, k * em)
+        const [arm, leg] = [0.36 * em, 0.74 * em]
+        const bracket = (points: Point[]) => env.polyPartial(points, drawn, colour, width, it.alpha, false)
+        for (const inset of v === 'double' ? [0, 2.2 * width] : [0]) {
+          const along = 0.3 * em - inset
+          const across = 0.52 * em - inset
+          if (vertical) {
+            const [right, top] = [first.c + across, first.a0 - along]
+            const [left, bottom] = [last.c - across, last.a1 + along]
+            if (opens)
+              bracket([
+                [right, top + arm],
+                [right, top],
+                [right - leg, top],
+              ])
+            if (closes)
+              bracket([
+                [left, bottom - arm],
+                [left, bottom],
+                [left + leg, bottom],
+              ])
+          } else {
+            const [left, top] = [first.a0 - along, first.c - across]
+            const [right, bottom] = [last.a1 + along, last.c + across]
+            if (opens)
+              bracket([
+                [left + arm, top],
+                [left, top],
+                [left, top + leg],
+              ])
+            if (closes)
+              bracket([
+                [right - arm, bottom],
+                [right, bottom],
+                [right, bottom - leg],
+              ])
+          }
+        }
+      }),
+    )
+  },
+})
+
+/** Passes in which the lyric has its one marked letter. */
+const spotted = new WeakSet<DrawEnv>()
+
+/** The letter at a place of the list: a kanji where there is any, else katakana. */
+const chosen = <G extends { ch: string }>(letters: readonly G[], place: number): G | undefined => {
+  const found = [isKanji, isKata].map((test) => letters.filter(({ ch }) => test(ch)))
+  const list = found.find(({ length }) => length) ?? letters
+  return list[Math.floor(place * list.length) % list.length]
+}
+
+/** The one letter to be marked, if it is in this item. A letter that is an item is told by its place in the lyric. */
+const spotIn = ({ cut }: DrawEnv, it: LyricItem, place: number): Glyph | undefined => {
+  const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch) && !isPunct(ch))
+  if (letters.length !== 1) return chosen(letters, place)
+  const lyric = [...strip(cut.text)].map((ch, i) => ({ ch, i })).filter(({ ch }) => !isPunct(ch))
+  const found = chosen(lyric, place)
+  return found?.i === it.mi && found?.ch === letters[0].ch ? letters[0] : undefined
+}
+
+/** How far the plates reach to the side. */
+const REACH: Record<string, number> = { disc: 0.64, square: 0.66, diamond: 0.96 }
+
+/** One letter of the lyric stands on a disc, a square or a diamond. */
+export const spotChar = treat({
+  name: '一字マーク',
+  tags: ['pop', 'graphic', 'editorial', 'emotional'],
+  w: 0.7,
+  plan: (rng) => ({
+    v: rng.pick(['disc', 'disc', 'square', 'diamond']),
+    k: rng.range(1.06, 1.14), // the letter's scale
+    r: rng.range(0, 1), // which letter
+  }),
+  apply(env, it, { v, k, r: place }) {
+    if (!alive(it) || spotted.has(env)) return
+    const target = spotIn(env, it, place)
+    if (!target) return
+    spotted.add(env)
+    if (isPlated(env, it)) return
+    const { ctx, cut, sc, lt, pOut } = env
+    const text = it.color
+    const shows = (c: string) => contrast(c, sc.bg) >= 2 && contrast(c, text) >= 1.4
+    const plate = firstOK([sc.accent, sc.accent2, sc.ink, sc.fg], shows, accentFor(sc, text))
+    const color = textOn(plate, text, sc)
+    const scale = isSingle(env, it) ? 0.52 / REACH[v] : k // its plate would cover the letter before
+    const grown = E.outBack(ramp(lt, it.delay + 0.5 * cut.inDur, 0.3), 1.8) * (1 - E.inCubic(1.3 * pOut))
+    it.charFns.push((i) => {
+      if (i !== target.i) return null
+      return { s: scale, color: grown > 0.5 && color !== text ? color : undefined }
+    })
+    if (grown <= 0.01) return
+    addPre(it, () =>
+      withFx(env, it, () => {
+        const spot = glyphList(it).find(({ g }) => g.i === target.i)
+        if (!spot) return
+        const { x, y, s, rot, a } = spot
+        const em = it.size * Math.min(it.sx, it.sy) * s * grown
+        if (v === 'disc') env.circle(x, y, 0.64 * em, plate, null, 0, it.alpha * a)
+        else {
+          const half = em * (v === 'diamond' ? 0.68 : 0.6)
+          placed(ctx, x, y, (v === 'diamond' ? 45 : -6) + rot + 40 * (1 - grown), 1, () =>
+            env.rect(-half, -half, 2 * half, 2 * half, plate, it.alpha * a),
+          )
+        }
+      }),
+    )
+  },
+})
+
+/** Every letter is cut out of another sheet, and pasted on askew. */
+export const ransom = treat({
+  name: '切り貼り文字',
+  tags: ['pop', 'glitch', 'graphic'],
+  w: 0.6,
+  plan: (rng) => ({ s: rng.int(1, 1000000) }),
+  apply(env, it, { s }) {
+    if (!alive(it) || isPlated(env, it)) return
+    const { ctx, sc } = env
+    const { bg, fg, ink, accent, accent2, sub, ghostB } = sc
+    const text = it.color
+    const seed = h(s, Math.trunc(it.mi ?? 0), 53)
+    const papers: string[] = []
+    for (const colour of distinct([ink, fg, accent, accent2, sub, ghostB], bg, 1.5)) {
+      if (papers.every((other) => contrast(colour, other) >= 1.2)) papers.push(colour)
+    }
+    if (!papers.length) papers.push(fitContrast(accent, bg, 2))
+
+    const wide = isSingle(env, it) ? 0.3 : 1 // it would cover the letter before
+    const scraps = measured(it).lay.map((_, i) => {
+      const paper = papers[h(seed, i, 1) % papers.length]
+      const print = best(
+        [bg, text, fg, ink, '#111111', '#FFFFFF'].filter((c) => c !== paper),
+        paper,
+      )
+      const inOwn = contrast(text, paper) >= 3 && r(seed, i, 2) < 0.5
+      const margin = (side: number) => rr(0.06, 0.16, seed, i, 6 + side) * wide
+      const off = (corner: number) => 0.06 * rs(seed, i, 10 + corner)
+      return {
+        paper,
+        color: inOwn ? text : print,
+        margins: [0, 1, 2, 3].map(margin),
+        offs: [0, 1, 2, 3].map(off),
+      }
+    })
+    const grown = (i: number) => popped(env, it, i, 0.03, 0.22)
+    it.charFns.push((i, g) => {
+      if (isBlank(g.ch)) return null
+      const dy = 0.05 * rs(seed, i, 5) * g.h
+      const color = grown(i) > 0.5 ? scraps[i].color : undefined
+      return { rot: 8 * rs(seed, i, 3), s: rr(0.84, 1.02, seed, i, 4), dy, color }
+    })
+    addPre(it, () =>
+      withFx(env, it, () => {
+        const { size, sx, sy, alpha } = it
+        for (const { g, x, y, w, s: scale, rot, a } of glyphList(it, false)) {
+          const q = grown(g.i)
+          if (q <= 0.01) continue
+          const { paper, margins, offs } = scraps[g.i]
+          const [left, top, right, bottom] = margins.map((margin) => margin * size)
+          const [half, high] = [Math.max(w, 0.55 * size * sx) / 2, (size * sy) / 2]
+          const corners: Point[] = [
+            [-half - left, -high - top + offs[0] * size],
+            [half + right, -high - top + offs[1] * size],
+            [half + right + offs[2] * size, high + bottom],
+            [-half - left + offs[3] * size, high + bottom],
+          ]
+          placed(ctx, x, y, rot, scale * q, () => env.poly(corners, paper, alpha * a))
+        }
+      }),
+    )
+  },
+})
