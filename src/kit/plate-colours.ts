@@ -1,5 +1,5 @@
 /** The colours of plates, tags and keys that a layout sets its lyric on, and of the text on them. */
-import type { Scheme } from '../contract'
+import type { DrawEnv, Scheme } from '../contract'
 import { contrast, lum } from '../core'
 import { best, firstOK } from './tones'
 
@@ -24,6 +24,10 @@ export const plateCol = (
   against = bg,
   least = 1.6,
 ): string => firstOK(wanted, (c) => contrast(c, against) >= least, best([fg, bg], against))
+
+/** The environment for lyric on a plate, whose colour treatments and motion then take for the ground. */
+export const withGround = (env: DrawEnv, plate: string, text: string): DrawEnv =>
+  env.derive({ sc: { ...env.sc, bg: plate, fg: text, ink: text } })
 
 /** The lighter and the darker of the ground and the lyric. */
 export const lightOf = ({ bg, fg }: Scheme): string => (lum(fg) > lum(bg) ? fg : bg)

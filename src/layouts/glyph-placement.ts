@@ -2,7 +2,7 @@
 import type { BBox } from '../contract'
 import { DEG, E, isKanji, isKata, isLatin, isPunct, isSmallKana, r, rr, rs, TAU } from '../core'
 import { metrics } from '../fonts'
-import { box, evenLines, flat, ramp, remaining, styleFont, textOn } from '../kit'
+import { box, evenLines, flat, ramp, remaining, styleFont, textOn, withGround } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -157,9 +157,11 @@ export const wave = layout({
 
     for (let k = trail; k > 0; k--) {
       const behind = 0.2 * k * pitch * Math.sign(travel)
-      const alpha = 0.5 * (1 - k / (trail + 1)) * E.outCubic(pIn)
+      const faded = 0.5 * (1 - k / (trail + 1)) * E.outCubic(pIn)
       for (const [i, text] of glyphs.entries()) {
         const place = at(first + i * pitch + behind)
+        const past = travel > 0 ? i + 0.2 * k - (n - 1) : 0.2 * k - i // the hindmost glyph, in glyphs
+        const alpha = past > 0 ? faded : 0.2 * faded // between glyphs a trail would fill their shapes
         env.draw({ text, font, size: size * (1 - 0.035 * k), ...place, color: sc.sub, alpha, ghost: false })
       }
     }
@@ -201,7 +203,8 @@ export const ring = layout({
       const open = E.outBack(ramp(lt, 0, 0.9 * cut.inDur), 1.6) * remaining(env)
       env.circle(x, y, 0.72 * radius * open, sc.accent)
       const size = Math.min(0.2 * H, fitSize(text, fontC, 1.15 * radius, 0.8 * radius))
-      middle = mainDraw(env, { text, font: fontC, size, x, y, color: textOn(sc.accent, sc.bg, sc) })
+      const color = textOn(sc.accent, sc.bg, sc)
+      middle = mainDraw(withGround(env, sc.accent, color), { text, font: fontC, size, x, y, color })
     } else if (center === 'word') {
       const size = Math.min(0.22 * H, fitSize(text, fontC, 1.3 * radius, 0.85 * radius))
       middle = mainDraw(env, { text, font: fontC, size, x, y, color: sc.fg })
@@ -209,7 +212,8 @@ export const ring = layout({
 
     const unit = [...text, '・']
     const size = Math.min(0.07 * H, (TAU * radius) / (1.25 * unit.length))
-    const count = Math.max(unit.length, Math.min(44, Math.floor((TAU * radius) / (1.2 * size))))
+    const room = Math.min(44, Math.floor((TAU * radius) / (1.2 * size)))
+    const count = unit.length * Math.max(1, Math.floor(room / unit.length)) // whole repeats
     let around: BBox | null = null
     for (let i = 0; i < count; i++) {
       const k = i % unit.length

@@ -13,6 +13,7 @@ import {
   styleFont,
   textOn,
   widthOf,
+  withGround,
   wrap,
 } from '../kit'
 import { mainDraw } from '../motion'
@@ -61,7 +62,8 @@ export const diag = layout({
       env.draw({ ...row, text, x: -wrap(120 * ltb, period), y, color: sc.bg, alpha: open, ghost: false })
     })
     const color = textOnBand(fill, sc)
-    return mainDraw(env, { text, font, size, x: W / 2, y: H / 2, rot: -ang, track: 0.05, color })
+    const lyric = { text, font, size, x: W / 2, y: H / 2, rot: -ang, track: 0.05, color }
+    return mainDraw(withGround(env, fill, color), lyric)
   },
 })
 
@@ -102,7 +104,7 @@ export const circle = layout({
       const lines = splitLines(text, 6)
       const box = mainDraw(env, { text: lines, font, size, x: W / 2, y: H / 2, lead: 1.05, color: sc.fg })
       const lastLine = H / 2 + 1.05 * size * ((lines.split('\n').length - 1) / 2)
-      drawEclipse(env, lastLine - 0.2 * size)
+      drawEclipse(env, lastLine + 0.12 * size)
       return box
     }
 
@@ -120,15 +122,9 @@ export const circle = layout({
     const size = vertical
       ? Math.min(0.9 * radius, fitSize(text, font, 1.1 * radius, 1.35 * radius, { vertical }))
       : Math.min(0.8 * radius, fitSize(text, font, 1.45 * radius, 0.9 * radius))
-    return mainDraw(env, {
-      text,
-      font,
-      size,
-      x,
-      y,
-      vertical,
-      color: disc ? textOn(sc.accent, sc.bg, sc) : sc.fg,
-    })
+    const color = disc ? textOn(sc.accent, sc.bg, sc) : sc.fg
+    const ground = disc ? withGround(env, sc.accent, color) : env
+    return mainDraw(ground, { text, font, size, x, y, vertical, color })
   },
 })
 
@@ -182,7 +178,7 @@ export const pill = layout({
 
     const color = lum(from) > 0.55 ? '#111111' : '#FFFFFF'
     const box = clipped(ctx, left, 0, width, H, () =>
-      mainDraw(env, { text, size, ...set, x: W / 2, y: H / 2, color }),
+      mainDraw(withGround(env, from, color), { text, size, ...set, x: W / 2, y: H / 2, color }),
     )
     if (smalls) drawPills(env, w, h)
     return box

@@ -72,7 +72,7 @@ test('mixed sets ten glyphs in two rows, and no kanji in the accent', () => {
 
 test('ring repeats the lyric round the circle', () => {
   const { glyphs } = drawn(coreLayouts.ring, 'さくら', { params: { center: 'none', R: 0.3 } })
-  expect(glyphs).toHaveLength(22)
+  expect(glyphs).toHaveLength(20)
   expect(glyphs[0].px).toBeCloseTo(75.6)
   expect(drawn(coreLayouts.labels, 'さくら', { params: { variant: 'radial', center: 'none' } }).read).toBe(
     'さくらさくらさくらさ',
