@@ -71,7 +71,7 @@ export const interlude = layout({
     }
 
     if (variant === 'counter') {
-      const text = Math.max(0, cut.dur - lt).toFixed(1)
+      const text = Math.max(0, cut.dur - ltb).toFixed(1) // the same in every pass
       const font = styleFont(st, 'display')
       const large = Math.min(0.36 * H, fitSize(cut.dur.toFixed(1), font, 0.86 * W, H))
       env.draw({ text, font, size: large, x: W / 2, y: H / 2, color: sc.fg, alpha: 0.9 })

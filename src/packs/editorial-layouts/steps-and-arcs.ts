@@ -59,11 +59,12 @@ export const staircase = layout({
 
   render(env) {
     const { W, H, cut, sc, lt } = env
-    const { units, dir, flip, shrink, font, tread, nums } = cut.params
+    const { units, dir, shrink, font, tread, nums } = cut.params
     const texts = units.length ? units : [strip(cut.text)]
     const n = texts.length
     const tall = isPort(env)
     const up = dir === 'up' && !tall
+    const flip = cut.params.flip && !up // upward from the right nobody reads
     const ratio = n > 1 ? Math.max(shrink, 0.5 ** (1 / (n - 1))) : 1 // the last step has half the first one's size
     const run = up ? 1 : tall ? 0.5 : 0.92 // of its width that a step stands out from the next
 
