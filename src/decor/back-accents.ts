@@ -1,11 +1,10 @@
 import type { DrawEnv, Point, Scheme } from '../contract'
-import { clamp, contrast, E, lerp, r, rr, rs, TAU } from '../core'
-import { fade, firstOK, placed, presence, ramp, styleFont } from '../kit'
+import { clamp, E, fitContrast, lerp, r, rr, rs, TAU } from '../core'
+import { fade, placed, presence, ramp, styleFont } from '../kit'
 import { decor } from '../recipe'
 
-/** The wanted colour, or another where the lyric would vanish in front of it. */
-const behindLyric = (sc: Scheme, wanted: string | undefined) =>
-  firstOK([wanted, sc.accent, sc.accent2], (colour) => contrast(colour, sc.fg) >= 1.5, sc.dim)
+/** The colour, or a tone of it that the lyric can be read on. */
+const behindLyric = ({ fg, accent }: Scheme, colour = accent) => fitContrast(colour, fg, 2.2)
 
 /** Hairlines across the whole frame, one of them always through its centre. */
 export const grid = decor({
@@ -144,7 +143,7 @@ export const shapes = decor({
       const y = rr(top * H, bottom * H, seed, k, 10) + ltb * rs(seed, k, 5) * 20
       const size = rr(0.018 * H, 0.06 * H, seed, k, 6) * q
       placed(ctx, x, y, 360 * r(seed, k, 7) + ltb * rs(seed, k, 8) * 60, 1, () => {
-        SHAPES[Math.floor(7 * r(seed, k, 1))](env, size, colors[k % 4])
+        SHAPES[Math.floor(7 * r(seed, k, 1))](env, size, behindLyric(sc, colors[k % 4]))
       })
     }
   },
