@@ -1,6 +1,7 @@
 export * from './advance-widths'
 export * from './catalogue'
 export * from './character-pools'
+export * from './crossing-strokes'
 export * from './font-description'
 export * from './fonts-of-plan'
 export * from './language-faces'

@@ -6,21 +6,30 @@ import { inkedBy, type PlacedGlyph } from './place-glyphs'
 
 const layers = cache<string, Picture>(
   'text layers',
-  4,
+  36,
   Infinity,
   () => 0,
   (cv) => ensure(cv, 1, 1),
 )
 
-/** A blurred glyph in a blurred text needs layers of its own. */
+/** Whoever draws on a layer may need others for it: a blurred glyph in a blurred text does. */
 let depth = 0
+/** Layers take turns, two for each pass: one that the surface has yet to paint would be copied as it changes. */
+let turn = 0
 
-/**
- * An empty layer little larger than asked for: putting a surface on another and then changing it copies the
- * whole of it.
- */
+const onLayers = <R>(draw: () => R): R => {
+  depth++
+  turn = (turn + 1) % 6
+  try {
+    return draw()
+  } finally {
+    depth--
+  }
+}
+
+/** An empty layer, little larger than asked for. */
 const layerCv = (name: 'sharp' | 'soft', w: number, h: number): Ctx => {
-  const layer = layers.getOrMake(name + depth, () => mk(1, 1))
+  const layer = layers.getOrMake(`${name} ${depth} ${turn}`, () => mk(1, 1))
   const pen = ensure(layer, Math.ceil(w / 64) * 64, Math.ceil(h / 64) * 64).getContext('2d')!
   pen.reset()
   return pen
@@ -74,11 +83,8 @@ const drawSharp = (
   return flight > 0 ? draw(flight) : atRest
 }
 
-/** Text that is turned, if by too little to be seen, may stand between two rows of pixels. */
-const BETWEEN_ROWS = 0.0006
-
 /** A picture `part` times as coarse as the surface, and where its corner lies there. */
-export interface SoftPicture {
+export interface GlyphPicture {
   layer: Picture
   w: number
   h: number
@@ -86,6 +92,24 @@ export interface SoftPicture {
   y: number
   part: number
 }
+
+/** Glyphs painted by themselves, so that one may take away what others have painted. */
+export const onLayer = (
+  env: DrawEnv,
+  it: TextItem,
+  glyphs: PlacedGlyph[],
+  space: Matrix,
+  paint: Paint,
+): GlyphPicture | null => {
+  const { width, height } = env.ctx.canvas
+  const frame = { x0: 0, y0: 0, x1: width, y1: height }
+  const { layer, area } = onLayers(() => drawSharp(env, it, glyphs, space, frame, paint))
+  const { x0, y0, x1, y1 } = area
+  return x0 < x1 && y0 < y1 ? { layer, w: x1 - x0, h: y1 - y0, x: x0, y: y0, part: 1 } : null
+}
+
+/** Text that is turned, if by too little to be seen, may stand between two rows of pixels. */
+const BETWEEN_ROWS = 0.0006
 
 /**
  * Glyphs out of focus by so many device pixels, in their own colours or in one. They are drawn so coarsely that
@@ -100,7 +124,7 @@ export const outOfFocus = (
   blur: number,
   paint: Paint,
   colour?: string,
-): SoftPicture | null => {
+): GlyphPicture | null => {
   // In coarse pixels. Half a pixel comes from stretching, as much from drawing half a pixel beside; only more
   // blur needs a filter, which takes longest.
   const own = blur < 1.2 ? 0.5 : blur < 2.5 ? Math.SQRT1_2 : 1.5
@@ -115,8 +139,7 @@ export const outOfFocus = (
   const { width, height } = env.ctx.canvas
   const frame = { x0: 0, y0: 0, x1: Math.ceil(width / part), y1: Math.ceil(height / part) }
 
-  depth++
-  try {
+  return onLayers(() => {
     const { layer, area } = drawSharp(env, it, glyphs, space, wider(frame, reach), paint)
     const [inkW, inkH] = [area.x1 - area.x0, area.y1 - area.y0]
     if (!inkW || !inkH) return null
@@ -132,13 +155,11 @@ export const outOfFocus = (
     }
     const [left, top] = [area.x0 - reach - x - beside, area.y0 - reach - y - beside]
     return { layer: pen.canvas, w, h, x: e + left * part, y: f + top * part, part }
-  } finally {
-    depth--
-  }
+  })
 }
 
 /** Puts such a picture on a surface, moved by (dx, dy) device pixels. */
-export const putSoft = (ctx: Ctx, { layer, w, h, x, y, part }: SoftPicture, dx = 0, dy = 0): void =>
+export const putPicture = (ctx: Ctx, { layer, w, h, x, y, part }: GlyphPicture, dx = 0, dy = 0): void =>
   saved(ctx, () => {
     ctx.resetTransform()
     ctx.globalAlpha = 1

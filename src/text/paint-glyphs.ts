@@ -1,9 +1,9 @@
 import type { Ctx, DrawEnv, TextItem } from '../contract'
 import { saved } from '../core'
-import { fontCSS } from '../fonts'
+import { fontCSS, strokesCross } from '../fonts'
 import { drawPieces } from '../glyphs/draw-pieces'
 import { enterSpace, type Matrix, moved } from './matrix'
-import { outOfFocus, putSoft } from './out-of-focus'
+import { onLayer, outOfFocus, putPicture } from './out-of-focus'
 import type { PlacedGlyph } from './place-glyphs'
 import { textPattern } from './text-patterns'
 import { varFontCSS, weightNow } from './weight-growth'
@@ -66,33 +66,48 @@ const paintExtrusion = (ctx: Ctx, it: TextItem, { ch, a, scaleX, scaleY }: Place
   }
 }
 
-/** Paints a glyph about the origin. */
+const fills = (it: TextItem, { op }: PlacedGlyph) => it.fill !== false && !op.outline
+
+const fillOf = (it: TextItem, ink: Ink, { op, x, y }: PlacedGlyph) =>
+  ink.paint ?? (ink.ghost ? ink.fill : (op.color ?? it.paint?.(x, y) ?? ink.fill))
+
+const strokeOf = (ink: Ink, { op }: PlacedGlyph) => (!ink.ghost && op.color) || ink.stroke
+
+/** Paints a glyph about the origin, but for its outline. */
 const paintGlyph = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph) => {
-  const { ch, op, a, scaleX, scaleY } = glyph
-  const { fillAlpha = 1, stroke = 0, strokeUnder, shadow } = it
-  const colour = ink.ghost ? undefined : op.color
-  const fills = it.fill !== false && !op.outline
+  const { fillAlpha = 1 } = it
+  if (!ink.ghost && !glyph.op.outline) paintExtrusion(ctx, it, glyph)
+  if (!fills(it, glyph) || fillAlpha <= 0.002 || ink.writing) return
+  ctx.fillStyle = fillOf(it, ink, glyph)
+  ctx.globalAlpha = glyph.a * fillAlpha
+  ctx.fillText(glyph.ch, 0, 0)
+}
 
-  if (!ink.ghost && !op.outline) paintExtrusion(ctx, it, glyph)
-  ctx.fillStyle = ink.paint ?? colour ?? (ink.ghost ? ink.fill : (it.paint?.(glyph.x, glyph.y) ?? ink.fill))
-  if (fills && fillAlpha > 0.002 && !ink.writing) {
-    ctx.globalAlpha = a * fillAlpha
-    ctx.fillText(ch, 0, 0)
-  }
-
-  if (!(stroke > 0 || op.outline || ink.writing)) return
+/** Paints a glyph's outline about the origin, and over it the fill that is to cover its inner half. */
+const paintOutline = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph) => {
+  const { ch, a, scaleX, scaleY } = glyph
+  const { fillAlpha = 1, strokeUnder, shadow } = it
   // The fill has cast the shadow already.
   const { shadowColor } = ctx
   if (shadow && it.fill !== false) ctx.shadowColor = 'transparent'
   ctx.globalAlpha = a
-  ctx.strokeStyle = colour ?? ink.stroke
+  ctx.strokeStyle = strokeOf(ink, glyph)
   ctx.lineWidth = outlineWidth(it) / Math.sqrt(Math.abs(scaleX * scaleY))
   ctx.strokeText(ch, 0, 0)
-  if (fills && (strokeUnder || (ink.writing && fillAlpha > 0.002))) {
+  if (fills(it, glyph) && (strokeUnder || (ink.writing && fillAlpha > 0.002))) {
+    ctx.fillStyle = fillOf(it, ink, glyph)
     ctx.globalAlpha = a * (ink.writing ? fillAlpha : 1)
     ctx.fillText(ch, 0, 0)
   }
   ctx.shadowColor = shadowColor
+}
+
+/** Whether outlines are seen to cross within the letter. A broad one leaves no room for that. */
+const isOpen = (env: DrawEnv, it: TextItem, ink: Ink, glyph: PlacedGlyph): boolean => {
+  const { strokeUnder, fillAlpha = 1, size } = it
+  if (outlineWidth(it) > 0.06 * size || !strokesCross(fontNow(env, it))) return false
+  if (!fills(it, glyph)) return true
+  return ink.writing ? fillAlpha <= 0.002 : !strokeUnder && fillOf(it, ink, glyph) !== strokeOf(ink, glyph)
 }
 
 /** The glyph function's mask, in the glyph's own space: fractions of its box, which a turned glyph lies in. */
@@ -106,14 +121,25 @@ const clipGlyph = (ctx: Ctx, { g, op }: PlacedGlyph) => {
   ctx.clip()
 }
 
-/** Paints an item's glyphs, `space` being the item's own. Changes the surface's state: call it within `saved`. */
-export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): void => {
-  const { ctx, scale, allowFilter } = env
-  const { size, sx, sy, dash = 1, strokeDash = [] } = it
-  const ink = inkOf(env, it)
-  const inPieces = it.pieceFn && it.fill !== false && !it.gradient && !ink.writing
-  const pixels = Math.sqrt(Math.abs(space[0] * space[3] - space[1] * space[2])) // per unit: a layer may be coarse
+/** Lets `paint` work about the middle of a glyph, behind its mask. */
+const atGlyph = (ctx: Ctx, space: Matrix, glyph: PlacedGlyph, paint: () => void) => {
+  const { x, y, op, rot, scaleX, scaleY } = glyph
+  const own = moved(space, x, y, rot, op.skew, scaleX, scaleY)
+  if (!op.clipX && !op.clipY) {
+    enterSpace(ctx, own)
+    paint()
+    return
+  }
+  saved(ctx, () => {
+    enterSpace(ctx, own)
+    clipGlyph(ctx, glyph)
+    paint()
+  })
+}
 
+const setPen = (env: DrawEnv, it: TextItem, ink: Ink) => {
+  const { ctx } = env
+  const { size, dash = 1, strokeDash = [] } = it
   ctx.font = fontNow(env, it)
   ctx.textAlign = 'center'
   ctx.textBaseline = 'middle'
@@ -121,7 +147,29 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
   ctx.miterLimit = 2
   ctx.lineDashOffset = 0
   ctx.setLineDash(ink.writing ? [Math.max(0.01, 3.2 * size * dash), 3.2 * size] : strokeDash)
+}
 
+/** Paints outlines twice as broad, and takes the letters out again: what is left has no lines inside. */
+const paintOpenOutlines = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): void => {
+  const { ctx } = env
+  const ink = inkOf(env, it)
+  setPen(env, it, ink)
+  for (const glyph of glyphs) atGlyph(ctx, space, glyph, () => paintOutline(ctx, it, ink, glyph))
+  ctx.globalCompositeOperation = 'destination-out'
+  ctx.globalAlpha = 1
+  for (const glyph of glyphs) atGlyph(ctx, space, glyph, () => ctx.fillText(glyph.ch, 0, 0))
+}
+
+/** Paints an item's glyphs, `space` being the item's own. Changes the surface's state: call it within `saved`. */
+export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): void => {
+  const { ctx, scale, allowFilter } = env
+  const { size, sx, sy, stroke = 0 } = it
+  const ink = inkOf(env, it)
+  const inPieces = it.pieceFn && it.fill !== false && !it.gradient && !ink.writing
+  const pixels = Math.sqrt(Math.abs(space[0] * space[3] - space[1] * space[2])) // per unit: a layer may be coarse
+  const open: PlacedGlyph[] = []
+
+  setPen(env, it, ink)
   for (const glyph of glyphs) {
     const { x, y, g, op, ch, a, rot, scaleX, scaleY } = glyph
     if (inPieces && !op.ch && !op.clipX && !op.clipY && !op.outline) {
@@ -130,19 +178,22 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
       const px = size * Math.max(sx || 1, sy || 1) * scale * (op.s ?? 1) * g.fs
       if (drawPieces(env, it, g, ch, x, y, rot, scaleX, scaleY, colour, a, px)) continue
     }
-
     if (allowFilter && op.blur && op.blur * pixels > 0.6) {
       const sharp = { ...glyph, op: { ...op, blur: undefined } }
       const picture = outOfFocus(env, it, [sharp], space, op.blur * pixels, paintGlyphs)
-      if (picture) putSoft(ctx, picture)
+      if (picture) putPicture(ctx, picture)
       continue
     }
-    const paint = () => {
-      enterSpace(ctx, moved(space, x, y, rot, op.skew, scaleX, scaleY))
-      if (op.clipX || op.clipY) clipGlyph(ctx, glyph)
+    const outlined = stroke > 0 || op.outline || ink.writing
+    const later = outlined && isOpen(env, it, ink, glyph)
+    if (later) open.push(glyph)
+    atGlyph(ctx, space, glyph, () => {
       paintGlyph(ctx, it, ink, glyph)
-    }
-    if (op.clipX || op.clipY) saved(ctx, paint)
-    else paint()
+      if (outlined && !later) paintOutline(ctx, it, ink, glyph)
+    })
   }
+  if (!open.length) return
+  const broad = { ...it, fill: false, stroke: 2 * outlineWidth(it) }
+  const picture = onLayer(env, broad, open, space, paintOpenOutlines)
+  if (picture) putPicture(ctx, picture)
 }

@@ -1,7 +1,7 @@
 import type { DrawEnv, TextItem } from '../contract'
 import { saved } from '../core'
 import type { Matrix } from './matrix'
-import { outOfFocus, putSoft, type SoftPicture } from './out-of-focus'
+import { type GlyphPicture, outOfFocus, putPicture } from './out-of-focus'
 import { paintGlyphs } from './paint-glyphs'
 import type { PlacedGlyph } from './place-glyphs'
 
@@ -68,8 +68,8 @@ const drawItemLayered = (
   space: Matrix,
   inParts: InParts,
 ): void => {
-  const putPicture = (picture: SoftPicture | null) => {
-    if (picture) put(env, it, inParts, (dx, dy) => putSoft(env.ctx, picture, dx, dy))
+  const putSoft = (picture: GlyphPicture | null) => {
+    if (picture) put(env, it, inParts, (dx, dy) => putPicture(env.ctx, picture, dx, dy))
   }
   const blur = blurOf(env, it)
   const shadow = shadowOf(env, it)
@@ -77,9 +77,9 @@ const drawItemLayered = (
     const [a, b, c, d, e, f] = space
     const at: Matrix = [a, b, c, d, e + shadow.dx, f + shadow.dy]
     const spread = Math.hypot(blur, shadow.blur / 2)
-    putPicture(outOfFocus(env, it, glyphs, at, spread, paintGlyphs, shadow.color))
+    putSoft(outOfFocus(env, it, glyphs, at, spread, paintGlyphs, shadow.color))
   }
-  if (blur) putPicture(outOfFocus(env, it, glyphs, space, blur, paintGlyphs))
+  if (blur) putSoft(outOfFocus(env, it, glyphs, space, blur, paintGlyphs))
   else drawItemPlainly(env, { ...it, shadow: null }, glyphs, space, inParts)
 }
 
