@@ -1,8 +1,9 @@
 /** The phrase in parts: on either side of a hairline, as call and response, stacked like a poster. */
 import type { DrawEnv, FontKey, Point } from '../../src/contract'
-import { E, mix } from '../../src/core'
+import { contrast, E, mix } from '../../src/core'
 import {
   emLines,
+  firstOK,
   fitted,
   isPort,
   lineNumber,
@@ -168,6 +169,8 @@ export const svPosterStack = layout({
     })
     brush.label(`— LYRIC ${number}`, margin, top - 1.6 * small, { track: 0.2, alpha })
 
+    const tints = [sc.accent2, sc.accent].map((colour) => mix(sc.bg, colour, 0.55))
+    const tint = firstOK(tints, (colour) => contrast(colour, sc.fg) >= 2.4, mix(sc.bg, sc.accent, 0.2))
     const boxes = parts.map((text, i) => {
       const size = sizes[i]
       const part = { text, font, size, x: margin, y: top + 0.56 * size, align: 'left' as const }
@@ -175,7 +178,7 @@ export const svPosterStack = layout({
       if (i === Math.min(mark, parts.length - 1)) {
         const length = restBox(part).w * E.outCubic(ramp(lt, 0.1, 0.5)) + 0.2 * size
         const under = [margin - 0.1 * size, part.y, length, 0.42 * size] as const
-        brush.rects([under], mix(sc.bg, sc.accent2, 0.55), remaining(env))
+        brush.rects([under], tint, remaining(env))
       }
       return mainDraw(env, { ...part, color: sc.fg, mi: i })
     })

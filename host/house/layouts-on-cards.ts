@@ -1,5 +1,5 @@
 /** The lyric on a card that is dealt, and on a pane of glass. */
-import { clamp, E, mix, r, rgba, TAU } from '../../src/core'
+import { clamp, E, lum, mix, r, rgba, TAU } from '../../src/core'
 import {
   boxAbout,
   fitted,
@@ -93,7 +93,7 @@ export const svGlassPanel = layout({
     const block = restBox(lyric)
     const [w, h] = [Math.max(block.w + 1.6 * size, 0.5 * W), block.h + 1.5 * size]
 
-    const dark = isDark(sc.bg)
+    const dim = lum(sc.fg) > lum(sc.bg) // brighter glass would swallow light letters
     const shown = presence(env, E.outCubic, 0.6)
     const [x, y] = [midX - w / 2, midY - h / 2 + 0.4 * size * (1 - shown)]
     const corner = 0.35 * size
@@ -103,10 +103,10 @@ export const svGlassPanel = layout({
         ctx,
         [x0, y],
         [x1, y + h],
-        stops.map(([offset, night, day]) => [offset, rgba('#FFFFFF', dark ? night : day)]),
+        stops.map(([offset, night, day]) => [offset, rgba('#FFFFFF', dim ? night : day)]),
       )
-    softShadow(env, [x, y, w, h, corner], 0.2 * size, 0.8 * size, shown * (dark ? 0.35 : 0.12))
-    const edge = rgba('#FFFFFF', dark ? 0.35 : 0.85)
+    softShadow(env, [x, y, w, h, corner], 0.2 * size, 0.8 * size, shown * (isDark(sc.bg) ? 0.35 : 0.12))
+    const edge = rgba('#FFFFFF', dim ? 0.35 : 0.85)
     const glass = light(x, x + w, [0, 0.16, 0.5], [1, 0.05, 0.22])
     env.rrect(x, y, w, h, corner, glass, shown, false, edge, Math.max(1, 0.0018 * short))
     const sweep = ramp(lt, 0.15, 1.2)

@@ -1,6 +1,6 @@
 import type { DrawEnv, LyricItem, Rng } from '../../contract'
 import { contrast } from '../../core'
-import { addPre, type FrameAxis, frameAxis, inPieces, type TransEnv } from '../../kit'
+import { addPre, distinct, type FrameAxis, frameAxis, inPieces, type TransEnv } from '../../kit'
 
 export { tint } from '../../kit'
 
@@ -33,3 +33,27 @@ export const addUnder = (env: DrawEnv, it: LyricItem, draw: () => void): void =>
   addPre(it, () => {
     if (env.pass === 'main' && mayCopy(env, it)) draw()
   })
+
+/** A direction across the frame; the longer side of it is 1. */
+export type Direction = [x: number, y: number]
+
+/** Where a copy of the text stands that lies so far off. */
+export const shifted = ({ x, y }: LyricItem, [dx, dy]: Direction, by: number): { x: number; y: number } => ({
+  x: x + dx * by,
+  y: y + dy * by,
+})
+
+/** Those of the colours that stand out from the ground by `least`, and by `apart` from each other and those taken. */
+export const toldApart = (
+  colours: readonly string[],
+  ground: string,
+  least: number,
+  apart: number,
+  taken: readonly string[] = [],
+): string[] => {
+  const found: string[] = []
+  for (const colour of distinct(colours, ground, least)) {
+    if ([...taken, ...found].every((other) => contrast(colour, other) >= apart)) found.push(colour)
+  }
+  return found
+}

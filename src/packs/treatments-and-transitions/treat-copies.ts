@@ -20,9 +20,7 @@ import {
 } from '../../kit'
 import { treat } from '../../recipe'
 import { drawItem } from '../../text'
-import { addUnder, mayCopy } from './kit'
-
-type Direction = [x: number, y: number]
+import { addUnder, type Direction, mayCopy, shifted, toldApart } from './kit'
 
 /** Two tinted copies stand out to either side. Now and then they jump, and the text is torn into stripes. */
 export const glitchSplit = treat({
@@ -54,10 +52,8 @@ export const glitchSplit = treat({
       const off = d * size * (jumps ? 1.8 + r(seed, step, 2) : 1)
       const down = (up ? 0.45 * off : 0) + (jumps ? 0.02 * size * rs(seed, step, 3) : 0)
       const blend = isDark(bg) ? 'screen' : 'multiply'
-      for (const [side, colour] of [
-        [-1, first],
-        [1, second],
-      ] as const) {
+      for (const [i, colour] of [first, second].entries()) {
+        const side = i ? 1 : -1
         const place = { x: x + side * off, y: y + side * down }
         drawTwin(env, it, { ...inOneColour(it, colour), ...place, stroke: 0, alpha: 0.95 * alpha, blend })
       }
@@ -86,10 +82,7 @@ export const shadowStack = treat({
     const { sc } = env
     const { bg, fg, ink, sub, accent, accent2, ghostA, ghostB } = sc
     const text = it.color
-    const colours: string[] = []
-    for (const colour of distinct([accent, accent2, ghostB, ghostA, ink, sub, fg], bg, 1.4)) {
-      if ([text, ...colours].every((other) => contrast(colour, other) >= 1.12)) colours.push(colour)
-    }
+    const colours = toldApart([accent, accent2, ghostB, ghostA, ink, sub, fg], bg, 1.4, 1.12, [text])
     while (colours.length < n) colours.push(mix(colours.at(-1) ?? accentFor(sc, text), bg, 0.35))
 
     const rim = { strokeColor: bg, strokeUnder: true } // parts each from the one behind it
@@ -98,8 +91,7 @@ export const shadowStack = treat({
     addUnder(env, it, () => {
       const off = d * it.size
       for (let k = n; k > 0; k--) {
-        const place = { x: it.x + dir[0] * off * k, y: it.y + dir[1] * off * k }
-        drawTwin(env, it, { ...inOneColour(it, colours[k - 1]), ...rim, ...place })
+        drawTwin(env, it, { ...inOneColour(it, colours[k - 1]), ...rim, ...shifted(it, dir, k * off) })
       }
     })
   },
@@ -127,10 +119,8 @@ export const toneShadow = treat({
     const shows = (c: string) => contrast(c, sc.bg) >= 2.2 && contrast(c, text) >= 1.3
     const tone = firstOK([sc.accent, sc.accent2, sc.fg, sc.ink], shows, markCol(sc, text))
     addUnder(env, it, () => {
-      const off = d * it.size
-      const place = { x: it.x + dir[0] * off, y: it.y + dir[1] * off }
       const printed = { pattern: v, patternColor: tone, patternBg: undefined, stroke: 0 }
-      drawTwin(env, it, { ...inOneColour(it, tone), ...place, ...printed })
+      drawTwin(env, it, { ...inOneColour(it, tone), ...printed, ...shifted(it, dir, d * it.size) })
     })
   },
 })

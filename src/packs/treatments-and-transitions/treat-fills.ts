@@ -1,19 +1,8 @@
 /** What the letters are filled with. Stops run down each of them, from its head to its foot. */
 import { clamp, contrast, E, fitContrast, lerp, lum, mix, smooth, TAU } from '../../core'
-import {
-  accentFor,
-  alive,
-  distinct,
-  firstOK,
-  inPieces,
-  isDark,
-  ramp,
-  remaining,
-  sized,
-  wrap,
-} from '../../kit'
+import { accentFor, alive, firstOK, inPieces, isDark, ramp, remaining, sized, wrap } from '../../kit'
 import { treat } from '../../recipe'
-import { isPlated } from './kit'
+import { isPlated, toldApart } from './kit'
 
 type Stops = [offset: number, colour: string][]
 
@@ -67,10 +56,8 @@ export const rainbow = treat({
     if (!alive(it) || isPlated(env, it)) return
     const { sc, ltb } = env
     const { bg, fg, accent, accent2, ghostA, ghostB, sub } = sc
-    const colours = [it.color]
-    for (const colour of distinct([accent, accent2, ghostA, ghostB, sub], bg, 1.8)) {
-      if (colours.every((other) => contrast(colour, other) >= 1.25)) colours.push(colour)
-    }
+    const others = toldApart([accent, accent2, ghostA, ghostB, sub], bg, 1.8, 1.25, [it.color])
+    const colours = [it.color, ...others]
     if (colours.length < 3) colours.push(fitContrast(mix(accent, accent2 || fg, 0.5), bg, 2))
 
     const n = colours.length

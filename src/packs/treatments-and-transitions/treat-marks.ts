@@ -8,7 +8,6 @@ import {
   addPre,
   alive,
   best,
-  distinct,
   firstOK,
   glyphList,
   isBlank,
@@ -24,7 +23,7 @@ import {
 } from '../../kit'
 import { resize } from '../../motion'
 import { treat } from '../../recipe'
-import { isPlated } from './kit'
+import { isPlated, toldApart } from './kit'
 
 /** How far the mark of letter i is there: they pop up one after another, and go in the same order. */
 const popped = ({ lt, pOut }: DrawEnv, { delay }: LyricItem, i: number, apart: number, length: number) =>
@@ -230,10 +229,7 @@ export const ransom = treat({
     const { bg, fg, ink, accent, accent2, sub, ghostB } = sc
     const text = it.color
     const seed = h(s, Math.trunc(it.mi ?? 0), 53)
-    const papers: string[] = []
-    for (const colour of distinct([ink, fg, accent, accent2, sub, ghostB], bg, 1.5)) {
-      if (papers.every((other) => contrast(colour, other) >= 1.2)) papers.push(colour)
-    }
+    const papers = toldApart([ink, fg, accent, accent2, sub, ghostB], bg, 1.5, 1.2)
     if (!papers.length) papers.push(fitContrast(accent, bg, 2))
 
     const wide = isSingle(env, it) ? 0.3 : 1 // it would cover the letter before

@@ -1,6 +1,6 @@
 /** The letters are cut through. Distances are shares of the text's size. */
 import type { DrawEnv, GlyphFn, LyricItem } from '../../contract'
-import { E, isPunct } from '../../core'
+import { E, isPunct, wordSpaced } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   accentFor,
@@ -70,6 +70,7 @@ export const cutShift = treat({
     if (!alive(it) || inPieces(env, it)) return
     const { cut, lt } = env
     const { vertical } = it
+    const far = wordSpaced(it.text) ? 0.6 * d : d // Latin letters are narrow
     const slid = E.outBack(ramp(lt, it.delay + 0.55 * cut.inDur, 0.3), 2.2) * remaining(env)
     const colour = accentFor(env.sc, it.color)
     const part =
@@ -78,14 +79,14 @@ export const cutShift = treat({
         ...byLine(vertical, g, { along: along() }),
         ...(vertical ? shownPart(g, [from, to]) : shownPart(g, undefined, [from, to])),
       })
-    sliced(env, it, [part(-0.75, at, () => 0), part(at, 0.75, () => d * it.size * slid)])
+    sliced(env, it, [part(-0.75, at, () => 0), part(at, 0.75, () => far * it.size * slid)])
     if (line && slid > 0.02) {
       preLocal(env, it, (_box, alpha) => {
         const { size, sx, sy } = it
         const ends = 0.35 * size * slid
         for (const { a0, a1, c } of lineSpans(it)) {
           const across = c + at * size * (vertical ? sx : sy)
-          const rule = [a0 - ends, a1 + ends + d * size * slid].map((u) => linePoint(vertical, u, across))
+          const rule = [a0 - ends, a1 + ends + far * size * slid].map((u) => linePoint(vertical, u, across))
           env.line(rule, colour, Math.max(1.2, 0.012 * size), alpha * Math.min(1, slid), false)
         }
       })

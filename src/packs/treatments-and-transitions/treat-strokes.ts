@@ -18,7 +18,7 @@ import {
 import { resize } from '../../motion'
 import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
-import { addUnder, mayCopy } from './kit'
+import { addUnder, type Direction, mayCopy, shifted } from './kit'
 
 /** The text's outline once more, so wide, in one colour. */
 const drawOutline = (
@@ -144,7 +144,7 @@ export const outlineOffset = treat({
   w: 0.8,
   plan: (rng) => ({
     d: rng.range(0.055, 0.08),
-    dir: rng.pick<[x: number, y: number]>([
+    dir: rng.pick<Direction>([
       [1, 1],
       [1, 1],
       [-1, 1],
@@ -160,9 +160,8 @@ export const outlineOffset = treat({
     it.strokeColor = it.color
     sized(it, (size) => ({ stroke: Math.max(1.4, size * k) }))
     addUnder(env, it, () => {
-      const off = d * it.size
-      const place = { x: it.x + dir[0] * off, y: it.y + dir[1] * off }
-      drawTwin(env, it, { ...inOneColour(it, colour), ...place, fill: true, stroke: 0 })
+      const solid = { ...inOneColour(it, colour), fill: true, stroke: 0 }
+      drawTwin(env, it, { ...solid, ...shifted(it, dir, d * it.size) })
     })
   },
 })
