@@ -57,7 +57,7 @@ export const labels = layout({
       if (center === 'orb') {
         env.circle(W / 2, H / 2, 0.52 * radius * E.outBack(ramp(lt, 0, 0.35), 1.4) * left, sc.accent)
       }
-      const count = Math.max(n, 10)
+      const count = n * Math.ceil(10 / n) // whole repeats
       for (let i = 0; i < count; i++) {
         const angle = (360 * i) / count + 7 * ltb - 90
         const x = W / 2 + Math.cos(angle * DEG) * radius

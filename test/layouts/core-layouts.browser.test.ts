@@ -75,7 +75,7 @@ test('ring repeats the lyric round the circle', () => {
   expect(glyphs).toHaveLength(20)
   expect(glyphs[0].px).toBeCloseTo(75.6)
   expect(drawn(coreLayouts.labels, 'さくら', { params: { variant: 'radial', center: 'none' } }).read).toBe(
-    'さくらさくらさくらさ',
+    'さくらさくらさくらさくら',
   )
 })
 

@@ -31,6 +31,7 @@ test.each<[string, string, Scene, string[]]>([
   ['gridCells', 'Leave some room', { params: { nums: false } }, ['Leave', 'someroom']],
   ['corners', 'sunrise', {}, ['No.05', 'sunrise']],
   ['dropCap', '夢の声だ', { params: { meta: false } }, ['の声だ', '夢']],
+  ['dropCap', '「夢だ」', { params: { meta: false } }, ['だ」', '「夢']],
   ['dropCap', '夜明けの色を見た', { params: { meta: false } }, ['明けの', '夜', '色を見た']],
   ['hanko', '夜明けの色を', { params: { vert: false } }, ['夜色', '夜明けの色を', '明']],
   ['hanko', 'ありがとうございました', { params: { vert: false } }, ['あ', 'ありがとうございました', 'り']],

@@ -38,11 +38,11 @@ const balloonPts = (oval: boolean, w: number, h: number, em: number, side: numbe
   const tip: Point = [0.36 * w * side, h / 2 + 0.75 * em]
   if (oval) {
     const foot = 90 - 26 * side // degrees
-    return [tip, ...ellipsePts(0, 0, w / 2, h / 2, 0, foot + 13, foot + 347, 52)]
+    return [tip, ...ellipsePts(0, 0, w / 2, h / 2, 0, foot + 13, foot + 347, 96)]
   }
   const radius = Math.min(0.42 * h, 0.9 * em)
   const corner = (sx: number, sy: number, from: number) =>
-    arcPts(sx * (w / 2 - radius), sy * (h / 2 - radius), radius, from, from + 90, 6)
+    arcPts(sx * (w / 2 - radius), sy * (h / 2 - radius), radius, from, from + 90, 18)
   const foot = 0.2 * w * side
   const half = Math.min(0.55 * em, 0.18 * w) / 2
   return [

@@ -84,7 +84,7 @@ const setBeside = (
   return best
 }
 
-/** The first glyph stands large beside the lines of the rest, between two rules. */
+/** The first letter, with the quotation marks before it, stands large beside the lines of the rest, between two rules. */
 export const dropCap = layout({
   name: '大きな頭文字',
   tags: ['editorial', 'emotional', 'calm'],
@@ -103,10 +103,11 @@ export const dropCap = layout({
   render(env) {
     const { W, H, cut, sc } = env
     const { capFont, font, cap, rules, meta } = cut.params
-    const [first = '', ...rest] = cut.text.trim()
-    const text = rest.join('').trim()
+    const lyric = cut.text.trim()
+    const [first] = /^(?:\p{Ps}|\p{Pi})*.?/u.exec(lyric) ?? ['']
+    const text = lyric.slice(first.length).trim()
     const column = (isPort(env) ? 0.84 : 0.66) * W
-    const initial = metrics.adv(capFont, first || ' ')
+    const initial = [...(first || ' ')].reduce((em, ch) => em + metrics.adv(capFont, ch), 0)
     const { lines, tall, size } = settings.getOrMake([font, capFont, W, H, first, text].join('|'), () =>
       setBeside(text, { font, initial, W, H, column }),
     )
