@@ -1,6 +1,6 @@
 import type { BBox, DrawEnv, Point } from '../contract'
 import { clamp, DEG, E, fmtTime, h, lerp, noise1, r, romaji, rr, rs } from '../core'
-import { CORNERS, caption, fade, lineNumber, presence, ramp, spanned, styleFont } from '../kit'
+import { CORNERS, caption, clearOf, fade, lineNumber, presence, ramp, spanned, styleFont } from '../kit'
 import { decor } from '../recipe'
 import { centerBB } from '../text'
 
@@ -170,18 +170,20 @@ export const slash = decor({
   },
 })
 
-/** Little stars pop up all over the frame and turn. */
+/** Little stars pop up all over the frame and turn. They keep off the lyric. */
 export const sparks = decor({
   name: 'スパーク',
   layer: 'front',
-  draw(env, _bb, { seed, n }) {
+  draw(env, bb, { seed, n }) {
     const { W, H, sc, ltb } = env
     for (let k = 0; k < (n || 6); k++) {
-      const q = presence(env, (x) => E.outBack(x, 2), 0.2, 0.4 * r(seed, k, 1))
-      if (q <= 0) continue
       const cx = rr(0.05 * W, 0.95 * W, seed, k, 2)
       const cy = rr(0.08 * H, 0.92 * H, seed, k, 3)
-      const reach = rr(0.015 * H, 0.04 * H, seed, k, 4) * q
+      const full = rr(0.015 * H, 0.04 * H, seed, k, 4)
+      const free = bb ? clearOf(bb, cx, cy, full, 0.03 * H) : 1
+      const q = free * presence(env, (x) => E.outBack(x, 2), 0.2, 0.4 * r(seed, k, 1))
+      if (q <= 0) continue
+      const reach = full * q
       const turn = 3 * ltb * rs(seed, k, 5) + 3 * r(seed, k, 6)
       const arms = r(seed, k, 7) < 0.5 ? 3 : 4
       for (let arm = 0; arm < arms; arm++) {
