@@ -12,6 +12,7 @@ import {
   glyphList,
   isBlank,
   isSingle,
+  linePoint,
   lineSpans,
   markCol,
   placed,
@@ -108,41 +109,26 @@ export const bracketsQuote = treat({
         const em = it.size * Math.min(it.sx, it.sy)
         const width = Math.max(1.5, k * em)
         const [arm, leg] = [0.36 * em, 0.74 * em]
-        const bracket = (points: Point[]) => env.polyPartial(points, drawn, colour, width, it.alpha, false)
-        for (const inset of v === 'double' ? [0, 2.2 * width] : [0]) {
-          const along = 0.3 * em - inset
-          const across = 0.52 * em - inset
-          if (vertical) {
-            const [right, top] = [first.c + across, first.a0 - along]
-            const [left, bottom] = [last.c - across, last.a1 + along]
-            if (opens)
-              bracket([
-                [right, top + arm],
-                [right, top],
-                [right - leg, top],
-              ])
-            if (closes)
-              bracket([
-                [left, bottom - arm],
-                [left, bottom],
-                [left + leg, bottom],
-              ])
-          } else {
-            const [left, top] = [first.a0 - along, first.c - across]
-            const [right, bottom] = [last.a1 + along, last.c + across]
-            if (opens)
-              bracket([
-                [left + arm, top],
-                [left, top],
-                [left, top + leg],
-              ])
-            if (closes)
-              bracket([
-                [right - arm, bottom],
-                [right, bottom],
-                [right, bottom - leg],
-              ])
-          }
+        /** From the end of the arm round the corner and down the leg; a closing one, with -1, is turned about. */
+        const bracket = ([x, y]: Point, way: number) => {
+          const ends: Point[] = vertical
+            ? [
+                [x, y + way * arm],
+                [x, y],
+                [x - way * leg, y],
+              ]
+            : [
+                [x + way * arm, y],
+                [x, y],
+                [x, y + way * leg],
+              ]
+          env.polyPartial(ends, drawn, colour, width, it.alpha, false)
+        }
+        for (const off of v === 'double' ? [0, 2.2 * width] : [0]) {
+          const along = 0.3 * em + off
+          const aside = (0.52 * em + off) * (vertical ? 1 : -1)
+          if (opens) bracket(linePoint(vertical, first.a0 - along, first.c + aside), 1)
+          if (closes) bracket(linePoint(vertical, last.a1 + along, last.c - aside), -1)
         }
       }),
     )

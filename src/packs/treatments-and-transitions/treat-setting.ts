@@ -1,7 +1,7 @@
 /** Where the letters stand, and how large they are. Lengths are shares of the text's size. */
 
 import type { GlyphOp } from '../../contract'
-import { E, h, isKanji, isKata, isLatin, isPunct, lerp, mix, rr } from '../../core'
+import { contrast, E, h, isKanji, isKata, isLatin, isPunct, lerp, mix, rr } from '../../core'
 import { measured } from '../../glyphs'
 import {
   addPre,
@@ -155,7 +155,11 @@ export const monoGrid = treat({
     if (env.pass !== 'main' || glyphCount(it.text) < 2 || isPlated(env, it)) return
     const drawn = E.outCubic(ramp(lt, it.delay, 0.45)) * remaining(env)
     if (drawn <= 0.01) return
-    const accent = firstOK(c ? [sc.accent, sc.accent2] : [], () => true, sc.sub)
+    const accent = firstOK(
+      c ? [sc.accent, sc.accent2] : [],
+      (colour) => contrast(colour, sc.bg) >= 1.5,
+      sc.sub,
+    )
     const tint = mix(sc.bg, accent, isDark(sc.bg) ? 0.1 : 0.08)
     addPre(it, () =>
       withFx(env, it, () => {
