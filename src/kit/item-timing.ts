@@ -5,6 +5,10 @@ import type { DrawEnv } from '../contract'
 export const miAt = ({ cut }: Pick<DrawEnv, 'cut'>, t: number): number =>
   Math.max(0, t) / Math.max(0.005, cut.stagger || 0.04)
 
+/** How long a scene takes until its lyric can be read: `seconds`, but of a short cut no more than a third. */
+export const soon = ({ cut }: Pick<DrawEnv, 'cut'>, seconds: number): number =>
+  Math.min(seconds, 0.3 * cut.dur)
+
 const IN_PLACE = new Set(['still', 'jitter', 'breathe', 'glitchtick'])
 
 /** The `noHold` of text on a plate, a key or a cell: no hold may carry it off there. */
@@ -12,7 +16,7 @@ export const plateHold = ({ cut }: Pick<DrawEnv, 'cut'>): boolean => !IN_PLACE.h
 
 /** For text on something that comes `from` seconds into the cut and then carries it. */
 export const onPlate = (env: Pick<DrawEnv, 'cut'>, from = 0): { mi: number; noHold: boolean } => ({
-  mi: miAt(env, from),
+  mi: miAt(env, soon(env, from)),
   noHold: plateHold(env),
 })
 

@@ -7,17 +7,17 @@ import {
   flat,
   furniture,
   isPort,
-  miAt,
+  onPlate,
   painted,
   pathDisc,
   placed,
-  plateHold,
   type Rect,
   ramp,
   restBox,
   type Segment,
   shortSide,
   smallSize,
+  soon,
   strip,
   styleFont,
   textOnPlate,
@@ -131,7 +131,7 @@ export const newspaper = layout({
     const port = isPort(env)
     const { fill: paper, text: ink } = paperOf(sc)
     const [w, h] = [(port ? 0.92 : 0.9) * W, 0.9 * H]
-    const arrived = spin ? E.outCubic(ramp(lt, 0, 0.6)) : E.outExpo(ramp(lt, 0, 0.45))
+    const arrived = spin ? E.outCubic(ramp(lt, 0, soon(env, 0.6))) : E.outExpo(ramp(lt, 0, 0.45))
     const gone = E.inCubic(pOut)
     const cy = H / 2 + (spin ? 0 : 1 - arrived) * 0.9 * H + 0.08 * H * gone
     if (gone > 0.99 || !arrived) return null
@@ -165,7 +165,7 @@ export const newspaper = layout({
       brush.label(fmtTime(cut.start), nameX, margin + mastH + 1.8 * small, { alpha: 0.8 })
 
       const color = rev ? paper : ink
-      const look = { font, track: -0.02, color, noHold: plateHold(env), mi: miAt(env, spin ? 0.45 : 0.3) }
+      const look = { font, track: -0.02, color, ...onPlate(env, spin ? 0.45 : 0.3) }
       const rules: Segment[] = []
       const tiers: Tier[] = []
       if (variant === 'tate') {

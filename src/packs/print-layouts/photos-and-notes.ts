@@ -13,6 +13,7 @@ import {
   ramp,
   rectPts,
   shortSide,
+  soon,
   splitK,
   textOnPlate,
 } from '../../kit'
@@ -82,7 +83,7 @@ export const polaroid = layout({
       brush.a = clamp(2.5 * e) * (1 - gone)
       const shown = placed(ctx, x, y, tilts[i % 3] * (k > 1 ? 1 : 0.6) + 14 * (1 - e), 1, () => {
         layFlat(env, brush, [-w / 2, -h / 2, w, h, 0.01 * w], paper.fill, 0.014 * short)
-        const developed = E.inOutCubic(ramp(lt, from + 0.1, 0.9))
+        const developed = E.inOutCubic(ramp(lt, from + 0.1, soon(env, 0.9)))
         brush.rects([[-side / 2, top, side, side]], mix(mix(paper.fill, sc.sub, 0.35), picture, developed))
         for (const radius of [0.3, 0.16]) {
           brush.dots([[0.22 * side, top + 0.26 * side, radius * side]], shine, 0.08 * developed) // a light leak

@@ -19,6 +19,7 @@ import {
   remaining,
   type Stop,
   shortSide,
+  soon,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
@@ -103,9 +104,9 @@ export const flag = layout({
     const hoisted = mode === 'raise'
     const left = remaining(env)
     const leaving = E.inCubic(pOut)
-    const unfurled = hoisted ? 1 : E.outCubic((lt - 0.05) / 0.75)
+    const unfurled = hoisted ? 1 : E.outCubic((lt - 0.05) / soon(env, 0.75))
     const open = Math.max(0.001, unfurled * (hoisted ? 1 : 1 - leaving))
-    const y = hoisted ? top + (0.55 * (1 - E.outCubic(lt / 0.8)) + 0.6 * leaving) * H : top
+    const y = hoisted ? top + (0.55 * (1 - E.outCubic(lt / soon(env, 0.8))) + 0.6 * leaving) * H : top
     const swell = 0.1 * breadth * wind * (0.5 + 0.7 * fx.motion) * (1 + 1.2 * (1 - unfurled))
     const folds = foldsOf({ x: pole, y, side, length, breadth, open, wind, swell }, ltb)
     const at = (u: number): Fold => {
