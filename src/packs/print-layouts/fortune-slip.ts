@@ -131,7 +131,7 @@ export const omikuji = layout<Fortune>({
   fits: (n) => n >= 1 && n <= 16,
   portrait: 1.1,
   treat: 'safe',
-  enterBias: { wipe: 1.5, blur: 1.2, type: 1.2 },
+  enterBias: { wipe: 1.5, blur: 1.3, type: 1.2 },
 
   plan(rng, _input, style) {
     const matters = [...MATTERS]

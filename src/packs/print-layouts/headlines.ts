@@ -286,7 +286,7 @@ const modulesOf = (k: number, variant: string, cols: number, rows: number, port:
   if (variant === 'b') {
     return Array.from({ length: k }, (_, i) => {
       const col = Math.round((i * cols) / (k + (port ? 1.5 : 0.8)))
-      return [col, (port ? 1 : 0.6) + (i * (rows - 1.6)) / k, cols - col, port ? 1.6 : 1.3]
+      return [col, (port ? 1 : 0.6) + (i * (rows - 1.6)) / k, cols - col, port ? 1.6 : 1.4]
     })
   }
   const col = port ? 1 : cols / 2

@@ -100,7 +100,7 @@ export const chochin = layout({
   plan(rng, { text, n }, style) {
     const spaced = wordSpaced(text)
     const variant = n <= 6 && !spaced ? rng.pick(['single', 'single', 'row']) : 'row'
-    const k = spaced ? 4 : Math.min(6, Math.ceil(n / 2))
+    const k = spaced ? 6 : Math.min(6, Math.ceil(n / 2))
     const pieces = n <= 6 && !spaced ? charUnits(text) : splitK(text, k, { atLeast: k })
     return {
       variant,
@@ -194,7 +194,7 @@ export const noren = layout({
 
   plan(rng, { text, n }, style) {
     const spaced = wordSpaced(text)
-    const k = spaced ? 2 : Math.min(4, Math.ceil(n / 3))
+    const k = Math.min(4, Math.ceil(n / 3))
     return {
       units: n <= 4 && !spaced ? charUnits(text) : splitK(text, k, { atLeast: k }), // a panel each
       font: rng.pick(fontsOf(style, ['display', 'serif'])),

@@ -221,7 +221,7 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const { tag, color, red } = tagColours(sc, col)
   const port = isPort(env)
   const short = shortSide(env)
-  const w = port ? 0.62 * W : Math.min(0.4 * W, 0.5 * H)
+  const w = port ? 0.62 * W : Math.min(0.34 * W, 0.46 * H)
   const h = 1.45 * w
   const [x, y] = [W / 2 + (port ? 0 : 0.04 * W), 0.08 * H]
   const string = (port ? 0.12 : 0.1) * H

@@ -18,7 +18,7 @@ import { darkest, fittedLines, lightest, paperOf } from './kit'
 
 /** A door's frame and lattice, of so many panes. */
 const drawLattice = (brush: Brush, [x, y, w, h]: Rect, wood: string, cols: number, rows: number): void => {
-  const frame = Math.max(4, 0.03 * w)
+  const frame = Math.max(4, 0.045 * w)
   const bar = Math.max(2, 0.012 * w)
   const bars: Rect[] = [
     [x, y, w, frame],
