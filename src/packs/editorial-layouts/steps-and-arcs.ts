@@ -93,9 +93,9 @@ export const staircase = layout({
       const path = steps.flatMap(({ x, y, size, w }, i): Point[] => {
         const tread = toY(y + 0.58 * size)
         const next = steps[i + 1]
-        const end = next ? next.x - 0.07 * next.size : x + w + 0.14 * size
+        const end = next ? next.x - 0.07 * size : x + w + 0.14 * size
         return [
-          [toX(i ? x - 0.07 * size : -14), tread],
+          [toX(i ? x - 0.07 * steps[i - 1].size : -14), tread],
           [toX(end), tread],
         ]
       })

@@ -43,7 +43,7 @@ const sinceTakeoff = (env: DrawEnv, i: number, n: number, mode: string, tempo: n
     return own < 0 ? RESTING : wrap(own, period) - CROUCH
   }
   const period = rr(0.9, 1.7, seed, i, 7)
-  const own = t + r(seed, i, 8) * period + CROUCH
+  const own = t + r(seed, i, 8) * period
   return t < -0.1 || own < period ? RESTING : wrap(own, period) - CROUCH
 }
 
