@@ -12,9 +12,10 @@ import {
   isPort,
   linear,
   lineNumber,
-  onPlate,
+  miAt,
   periodOf,
   plateCol,
+  plateHold,
   presence,
   ramp,
   rectPts,
@@ -144,7 +145,8 @@ export const cube = layout({
         const per = mode === 'single' && !isPort(env) ? 5 : 4
         const set = { text: rowsOf(chunk, per).join('\n'), font, lead: 1.12, track: 0.02, color, x: 0, y: 0 }
         const from = mode === 'turn' ? i * takes + (i ? 0.05 : 0.12) : 0.18 + 0.12 * i
-        return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...onPlate(env, from) })
+        const timing = { mi: miAt(env, from), noHold: plateHold(env) }
+        return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...timing })
       }
       if (mode !== 'single' || side === 2) return null
       if (side === (dir > 0 ? 1 : 3)) {
