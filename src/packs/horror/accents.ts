@@ -156,10 +156,6 @@ export const hrWatchEye = accent({
     const restless = 0.03 * w * noise1(0.8 * ltb, seed)
     const iris = [x + 0.18 * w * dx * look + restless, y + 0.3 * high * dy * look] as const
     clippedTo(ctx, [...upper, ...lower.toReversed()], () => {
-      const fibres = Array.from({ length: 24 }, (_, i): Segment => {
-        return ray(...iris, 15 * i + 5 * rs(seed, i, 6), 0.45 * high, high * rr(0.55, 0.74, seed, i, 7))
-      })
-      brush.segs(fibres, sc.fg, 0.5 * line, 0.6)
       brush.rings([[...iris, 0.78 * high]], sc.fg, line)
       brush.dots([[...iris, 0.34 * high]], isDark(sc.bg) ? sc.accent : sc.fg)
     })

@@ -1,6 +1,6 @@
 /** Rooms that one would rather leave. The dark comes in from the edges; the middle stays clear for the lyric. */
 import type { Point } from '../../contract'
-import { clamp, E, lerp, mix, r, rr } from '../../core'
+import { clamp, E, h, lerp, mix, r, rr } from '../../core'
 import {
   backdrop,
   bgT,
@@ -151,7 +151,7 @@ export const hrMold = backdrop({
         [W, f * H],
         [f * W, H],
         [0, f * H],
-      ][Math.floor(4 * r(seed, i, 1))]
+      ][h(seed, i, 1) % 4]
       const crept = 0.35 + 0.65 * E.outCubic(clamp(shown / rr(8, 14, seed, i, 4)))
       const radius = U * rr(0.25, 0.5, seed, i, 3) * crept * E.outCubic(clamp(shown / 0.8))
       const edge = Array.from({ length: 121 }, (_, j): Point => {

@@ -77,36 +77,28 @@ export const hrPassingShadow = effect({
   dur: 5,
   mid: true,
   draw({ ctx, cw, ch, sc, k, seed, dark, short }) {
-    const passed = (r(seed, 1) < 0.5 ? k : 1 - k) * 1.5 - 0.25
-    const x = cw * passed
+    const x = cw * ((r(seed, 1) < 0.5 ? k : 1 - k) * 1.5 - 0.25)
     const w = short * rr(0.22, 0.32, seed, 2)
     const top = ch * rr(0.05, 0.2, seed, 3)
     ctx.fillStyle = dark ? mix(sc.fg, sc.bg, 0.35) : '#000000'
-    ctx.globalAlpha = dark ? 0.12 : 0.3
-    // Several times, ever slimmer: so the outline is soft.
-    for (const wider of [0.12, 0.08, 0.04, 0]) {
-      const at = (aside: number, down: number): [number, number] => [
-        x + (aside + Math.sign(aside) * wider * 0.4) * w,
-        top + (down - 0.4 * wider) * w,
-      ]
+    // Twice: first a little stouter, so that the outline is soft.
+    for (const [stout, a] of dark
+      ? [
+          [1.12, 0.15],
+          [1, 0.3],
+        ]
+      : [
+          [1.12, 0.3],
+          [1, 0.65],
+        ]) {
+      const half = w * stout
+      const shoulder = top + 0.75 * w
+      ctx.globalAlpha = a
       ctx.beginPath()
-      ctx.ellipse(
-        x + 0.05 * w,
-        top + 0.38 * w,
-        (0.27 + 0.4 * wider) * w,
-        (0.36 + 0.4 * wider) * w,
-        0.2,
-        0,
-        TAU,
-      )
-      ctx.moveTo(...at(-0.76, 6))
-      ctx.lineTo(...at(-0.72, 1.7))
-      ctx.quadraticCurveTo(...at(-0.7, 1.12), ...at(-0.46, 1.05))
-      ctx.quadraticCurveTo(...at(-0.14, 0.96), ...at(-0.11, 0.6))
-      ctx.lineTo(...at(0.15, 0.6))
-      ctx.quadraticCurveTo(...at(0.14, 0.96), ...at(0.46, 1.05))
-      ctx.quadraticCurveTo(...at(0.7, 1.12), ...at(0.72, 1.7))
-      ctx.lineTo(...at(0.76, 6))
+      ctx.ellipse(x, top + 0.35 * w, 0.3 * half, 0.38 * half, 0, 0, TAU)
+      ctx.moveTo(x - 0.5 * half, 1.1 * ch)
+      ctx.quadraticCurveTo(x - 0.55 * half, shoulder, x, top + w * (0.7 - 0.05 * stout))
+      ctx.quadraticCurveTo(x + 0.55 * half, shoulder, x + 0.5 * half, 1.1 * ch)
       ctx.fill()
     }
   },

@@ -92,7 +92,7 @@ export const hrUneasy = enter({
     it.charFns.push((i, _g, n) => {
       const place = index(i, n)
       const q = (p - times[Math.min(times.length - 1, place)]) / 0.1
-      if (q <= 0) return HIDDEN
+      if (q < 0) return HIDDEN
       if (q >= 1) return null
       const own = h(seed, place, 21)
       return {

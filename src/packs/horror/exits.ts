@@ -148,21 +148,16 @@ export const hrSwallow = exit({
       Math.hypot(Math.max(x - box.x0, box.x1 - x), Math.max(y - box.y0, box.y1 - y)) + 0.2 * size
     const radius = 1.08 * farthest * E.inCubic(p / 0.75)
     if (radius <= 0.5) return
-    const stain = (wider = 0) =>
-      Array.from({ length: 22 }, (_, k): Point => {
-        const uneven = 0.72 + 0.4 * r(seed, k, 73 + wider) + 0.08 * Math.sin(9 * p + k)
-        return pointAt(x, y, (360 * k) / 22, radius * uneven + 0.1 * size * wider)
-      })
+    const stain = Array.from({ length: 22 }, (_, k): Point => {
+      const uneven = 0.72 + 0.4 * r(seed, k, 73) + 0.08 * Math.sin(9 * p + k)
+      return pointAt(x, y, (360 * k) / 22, radius * uneven)
+    })
     it.clipFn = (ctx) => {
-      const hole = stain().reverse() // the other way round than the frame, or it would be none
+      const hole = stain.toReversed() // the other way round than the frame, or it would be none
       ctx.rect(-2 * W, -2 * H, 5 * W, 5 * H)
       curveThrough(ctx, [...hole, hole[0]])
     }
-    const shown = 1 - smooth(0.62, 0.95, p)
-    addPost(it, () => {
-      for (const soaked of [2, 1]) env.blob(stain(soaked), nightOf(sc), 0.25 * shown, false)
-      env.blob(stain(), nightOf(sc), 0.8 * shown, false)
-    })
+    addPost(it, () => env.blob(stain, nightOf(sc), 0.85 * (1 - smooth(0.62, 0.95, p)), false))
   },
 })
 

@@ -31,7 +31,8 @@ const darkenAround = ({ ctx, W, H, sc }: DrawEnv, x: number, y: number, radius: 
     const night = nightOf(sc)
     ctx.translate(x, y)
     ctx.scale(1, 0.86)
-    ctx.fillStyle = radial(ctx, 0, 0, radius, faded(a, [0, 0, night], [1, 1, night]), 0.5 * radius)
+    const gloom = faded(a, [0, 0, night], [0.55, 0.3, night], [1, 1, night])
+    ctx.fillStyle = radial(ctx, 0, 0, radius, gloom, 0.32 * radius)
     ctx.fillRect(-2 * W - x, -2 * H - y, 5 * W, 5 * H) // the camera may look beyond the frame
   })
 

@@ -359,7 +359,7 @@ export const hrSpiritPhoto = layout({
       ? [note.x, note.y - block.h / 2 - 0.35 * note.size]
       : [note.x - side * (block.w / 2 + 0.35 * note.size), note.y]
     const written = E.outCubic((lt - 0.3 * dur - 0.35) / 0.35) * left
-    drawArrow(env, brush, [x + dx, y + dy], from, tall ? [0.07 * W, 0] : [0, -0.07 * H], written)
+    drawArrow(env, brush, [x + dx, y + dy], from, tall ? [0.1 * W, 0] : [0, -0.1 * H], written)
     return mainDraw(env, note)
   },
 })

@@ -40,12 +40,19 @@ const drawScanlines = (env: DrawEnv, screen: Rect, pitch: number, thick: number,
 /** The size of what a surveillance camera prints. */
 const printSize = (env: DrawEnv) => clamp(0.022 * shortSide(env), 11, 28)
 
-/** A corridor, seen from over a door. There is nobody in it. */
-const drawCorridor = (brush: Brush, cell: Rect, seed: number, colour: string, line: number, a: number) => {
+/** A corridor, seen from over a door; its end may lie `aside`, -1 to 1 each way. There is nobody in it. */
+const drawCorridor = (
+  brush: Brush,
+  cell: Rect,
+  aside: readonly [number, number],
+  colour: string,
+  line: number,
+  a: number,
+) => {
   const [x, y, w, high] = cell
   const end = [
-    x + w * (0.34 + 0.12 * rs(seed, 3)),
-    y + high * (0.3 + 0.08 * rs(seed, 4)),
+    x + w * (0.34 + 0.12 * aside[0]),
+    y + high * (0.3 + 0.08 * aside[1]),
     0.32 * w,
     0.4 * high,
   ] as const
@@ -136,7 +143,7 @@ export const hrCctv = layout({
     for (let k = 0; quad && k < 4; k++) {
       if (k === act) continue
       const cell = cellOf(k, 0.07)
-      drawCorridor(brush, cell, h(seed, k), mix(dark, light, 0.25), line, 0.8 * left)
+      drawCorridor(brush, cell, [rs(seed, k, 3), rs(seed, k, 4)], mix(dark, light, 0.25), line, 0.8 * left)
       if (r(seed, k, 5) < 0.35) {
         const alpha = (step % 6 < 4 ? 0.8 : 0.3) * left
         const print = { size: 1.1 * small, track: 0.2, color: mix(dark, light, 0.6), alpha }

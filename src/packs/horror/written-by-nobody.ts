@@ -1,6 +1,6 @@
 /** Glyphs with a will of their own: they fill a wall, are spelled on a spirit board, or one of them goes wrong. */
 import type { BBox, Cut, DrawEnv, GlyphFn, Point, TextItem } from '../../contract'
-import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, r, rr, rs, TAU } from '../../core'
+import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, r, rr, rs } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   type Brush,
@@ -167,7 +167,7 @@ const spellingTimes = ({ seed, dur }: Cut, n: number, uneven: number): number[] 
   return pauses.map((pause) => 0.25 + ((0.5 * dur - 0.25) * (sum += pause)) / all)
 }
 
-/** The pointer about the letter that it shows in its window: a drop, `unit` being about half as wide. */
+/** The pointer about the letter that it shows in its window. It has five corners and is three `unit` wide. */
 const drawPointer = (
   brush: Brush,
   x: number,
@@ -177,13 +177,15 @@ const drawPointer = (
   edge: string,
   line: number,
 ) => {
-  const drop = Array.from({ length: 40 }, (_, i): Point => {
-    const turn = (TAU * i) / 40 // from its tip
-    const wide = 1.9 * Math.sin(turn) * Math.sin(turn / 2)
-    return [x + wide * unit, y + (0.5 - 1.8 * Math.cos(turn)) * unit]
-  })
-  brush.polys([drop], fill, 0.85)
-  brush.stroke(drop, edge, line, 1, { close: true })
+  const outline = [
+    [0, -1.3],
+    [1.5, 1.4],
+    [0.9, 2.3],
+    [-0.9, 2.3],
+    [-1.5, 1.4],
+  ].map(([aside, down]): Point => [x + aside * unit, y + down * unit])
+  brush.polys([outline], fill, 0.85)
+  brush.stroke(outline, edge, line, 1, { close: true })
   brush.rings([[x, y + 0.25 * unit, 0.62 * unit]], edge, line)
 }
 

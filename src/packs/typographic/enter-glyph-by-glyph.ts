@@ -14,12 +14,12 @@ export const tyKeyFirst = enter({
   apply(_env, it, p) {
     if (!measured(it).lay.N) return
     const { key, away, towards } = aroundKey(it)
-    const landing = lettersOf(it).length > 1 ? 0.42 : 0.7
+    const [landing, large] = lettersOf(it).length > 1 ? [0.42, 2.1] : [0.7, 1.9]
     it.charFns.push((_i, g) => {
       const q = g.i === key.i ? ramp(p, 0, landing) : ramp(p, 0.3 + 0.35 * away(g), 0.35)
       if (q <= 0) return HIDDEN
       const e = E.outExpo(q)
-      if (g.i === key.i) return { s: lerp(2.1, 1, e), a: clamp(4 * q) }
+      if (g.i === key.i) return { s: lerp(large, 1, e), a: clamp(4 * q) }
       return { ...towards(g, 1 - e), s: lerp(0.4, 1, e), a: clamp(2.5 * q) }
     })
   },

@@ -51,11 +51,20 @@ export const tyKeyLast = exit({
   apply(env, it, p) {
     if (!measured(it).lay.N) return
     const { key, away, towards } = aroundKey(it)
-    const single = isSingle(env, it)
-    const swells = !single || (isKanji(key.ch) && h(env.cut.seed, Math.round(it.mi ?? 0), 5) % 2 === 0)
+    if (isSingle(env, it)) {
+      // Where every glyph is an item of its own, half of the kanji stay and swell.
+      const stays = isKanji(key.ch) && h(env.cut.seed, Math.round(it.mi ?? 0), 5) % 2 === 0
+      const q = stays ? ramp(p, 0.4, 0.6) : ramp(p, 0, 0.5)
+      const e = E.inCubic(q)
+      it.charFns.push(() => {
+        if (q >= 1) return HIDDEN
+        return stays ? { s: 1 + 1.4 * e, a: 1 - e } : { s: 1 - 0.6 * e, a: 1 - q }
+      })
+      return
+    }
     it.charFns.push((_i, g) => {
-      const isKey = g.i === key.i && swells
-      const q = isKey ? ramp(p, 0.45, 0.55) : ramp(p, single ? 0 : 0.2 * (1 - away(g)), 0.45)
+      const isKey = g.i === key.i
+      const q = isKey ? ramp(p, 0.45, 0.55) : ramp(p, 0.2 * (1 - away(g)), 0.45)
       if (q >= 1) return HIDDEN
       const e = E.inCubic(q)
       return isKey ? { s: 1 + 1.8 * e, a: 1 - e } : { ...towards(g, e), s: 1 - 0.6 * e, a: 1 - e }
