@@ -16,6 +16,14 @@ test('the glyph nearest to the side leaves first', () => {
   expect(moves(after(exit.slideOutR, 0.2))).toEqual([false, false, false, true, true])
 })
 
+test('fire eats its way along the text, from the one end or the other', () => {
+  const ways = [1, 2, 3, 4, 5, 6].map((seed) => {
+    const lifts = opsOf(after(exit.burn, 0.5, {}, envAt(0, { seed }))).map((op) => op?.dy ?? 0)
+    return Math.sign(lifts[0] - lifts[4])
+  })
+  expect(new Set(ways)).toEqual(new Set([-1, 1]))
+})
+
 test('a closing door keeps its hinge, on the same side for the whole cut', () => {
   const hinges = [1, 2, 3].map((seed) => {
     const { dx = 0, sx = 1 } = opsOf(after(exit.flipOutX, 0.3, { seed }))[0]!

@@ -3,7 +3,7 @@ import { clamp, E, mix, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
 import { dBox, glyphMarks, leaving, ordAny, orderOf, pointAt, shownPart, stg } from '../../kit'
 import { exit } from '../../recipe'
-import { roughly } from './kit'
+import { roughly, sideOf } from './kit'
 
 /** Glyph after glyph goes out of focus, rising and swelling a little. */
 export const blurOutStagger = exit({
@@ -82,7 +82,7 @@ export const popOut = exit({
 /** How much of a glyph has burnt away, from its foot. */
 const burnt = (q: number) => clamp((q - 0.12) / 0.88) ** 1.15
 
-/** The glyphs glow, char and burn away from their feet up, and embers rise. */
+/** The glyphs glow, char and burn away from their feet up, and embers rise. The fire starts at either end. */
 export const burn = exit({
   name: '焼失',
   tags: ['emotional', 'glitch'],
@@ -92,7 +92,7 @@ export const burn = exit({
     const { step, sc } = env
     const { seed, size } = it
     const text = it.color
-    const order = roughly(env, it, 0.4, 1101)
+    const order = roughly(env, it, 0.4, 1101, -sideOf(env, 5))
     it.charFns.push(
       leaving(p, order, 0.45, (q, g) => {
         const heat = smooth(0, 0.2, q)

@@ -5,8 +5,8 @@ import { type Order, orderOf } from '../../kit'
 /** One of two ways, -1 or 1, alike for all items of the cut. `k` tells the exits' choices apart. */
 export const sideOf = ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number => (h(cut.seed, k, 991) & 1 ? 1 : -1)
 
-/** In reading order along the cut, but for a share of chance. */
-export const roughly = (env: DrawEnv, it: LyricItem, chance: number, salt: number): Order => {
-  const reading = orderOf(env, it)
+/** In reading order along the cut, or against it when `side` is -1, but for a share of chance. */
+export const roughly = (env: DrawEnv, it: LyricItem, chance: number, salt: number, side = 1): Order => {
+  const reading = orderOf(env, it, side)
   return (i, n, g) => lerp(reading(i, n, g), r(it.seed, i, salt), chance)
 }
