@@ -23,7 +23,6 @@ import {
   orderOf,
   type Part,
   part,
-  pathDisc,
   pivoted,
   placedPts,
   pointAt,
@@ -130,17 +129,13 @@ export const slashOut = exit({
   },
 })
 
-/** How far from the blow the rings of cracks run, in em; the last lies beyond any line. */
-const RINGS = [0, 0.4, 0.9, 1.6, 2.5, 3.6, 5, 7, 10, 99]
-
-/** Where a pane cracks that is struck at a point: `n` cracks run outward to all its sides, and rough rings cross them. */
-const crackedAt = (struck: Point, { w, h }: Extent, size: number, seed: number, n: number, rings: number[]) =>
+/** The cracks of a pane that is struck at a point: each runs outward to the pane's edge, and a ring joins them. */
+const cracksFrom = ([x, y]: Point, { x0, y0, x1, y1 }: Extent, seed: number, n: number) =>
   Array.from({ length: n }, (_, k) => {
-    const [x, y] = pointAt(0, 0, (360 * (k + 0.35 * rs(seed, k, 153))) / n, 1)
-    const angle = Math.atan2(y * h, x * w) / DEG
-    return rings.map((far, ring) =>
-      pointAt(...struck, angle, far * size * (1 + 0.25 * rs(seed, k, ring, 154))),
-    )
+    const [dx, dy] = pointAt(0, 0, (360 * (k + 0.35 * rs(seed, k, 153))) / n, 1)
+    const far = Math.min(((dx > 0 ? x1 : x0) - x) / dx, ((dy > 0 ? y1 : y0) - y) / dy)
+    const at = (f: number): Point => [x + dx * far * f, y + dy * far * f]
+    return { ring: at(0.3 + 0.25 * r(seed, k, 154)), edge: at(1), beyond: at(1000) }
   })
 
 const middleOf = (corners: readonly Point[]): Point => {
@@ -155,17 +150,16 @@ export const glassBreak = exit({
   w: 0.8,
   outDur: (dur) => clamp(0.42 * dur, 0.36, 0.85),
   apply(env, it, p) {
-    const { ctx, sc, H } = env
+    const { sc, H } = env
     const { size, seed } = it
     const q = ownTurn(env, it, p, 0.4)
     if (!q) return
     const pane = lBox(it, 0.12 * size)
-    const { x0, y0, w, h, cx, cy } = pane
+    const { w, h, cx, cy } = pane
     const struck: Point = [cx + 0.2 * w * rs(seed, 151), cy + 0.12 * h * rs(seed, 152)]
-    const single = isSingle(env, it)
-    const n = single ? 4 : clamp(Math.round(5 + (0.8 * w) / Math.max(1, h)), 6, 10)
-    const rings = single ? [0, 0.4, 99] : RINGS
-    const cracks = crackedAt(struck, pane, size, seed, n, rings)
+    const n = isSingle(env, it) ? 4 : clamp(Math.round(5 + (0.8 * w) / h), 6, 10)
+    const cracks = cracksFrom(struck, pane, seed, n)
+    const next = (k: number) => cracks[(k + 1) % n]
     const rest = { ...it }
     const spread = q / 0.2
     const fall = clamp((q - 0.18) / 0.82)
@@ -173,18 +167,10 @@ export const glassBreak = exit({
       addPost(it, () =>
         inItem(env, rest, () => {
           const width = Math.max(1.5, 0.032 * size) * (1 - 4 * fall)
-          clipped(ctx, x0, y0, w, h, () => {
-            ctx.beginPath()
-            pathDisc(ctx, ...struck, spread * Math.max(w, h))
-            ctx.clip()
-            for (const crack of cracks) env.line(crack, sc.bg, width)
-            for (const ring of rings.keys())
-              env.line(
-                [...cracks, cracks[0]].map((crack) => crack[ring]),
-                sc.bg,
-                0.8 * width,
-              )
-          })
+          for (const [k, { ring, edge }] of cracks.entries()) {
+            env.line(part([struck, edge], 0, spread), sc.bg, width)
+            env.line(part([ring, next(k).ring], 0, 2 * spread - 1), sc.bg, 0.8 * width)
+          }
           env.circle(...struck, size * (0.06 + 0.2 * spread), sc.accent, null, 0, 0.5 * clamp(1 - spread))
         }),
       )
@@ -194,23 +180,22 @@ export const glassBreak = exit({
       it.alpha = 0
       return
     }
-    const shards = cracks.flatMap((crack, k) => {
-      const next = cracks[(k + 1) % n]
-      return crack.slice(1).map((point, ring) => [crack[ring], point, next[ring + 1], next[ring]])
-    })
-    const parts = shards.flatMap((shard, j) => {
-      const corners = cutTo(shard, pane)
-      if (corners.length < 3) return []
+    // Those about the blow fall last.
+    const shards = cracks.flatMap(({ ring, beyond }, k) => [
+      [struck, ring, next(k).ring],
+      cutTo([ring, beyond, next(k).beyond, next(k).ring], pane),
+    ])
+    const parts = shards.map((corners, j) => {
       const middle = middleOf(corners)
-      const far = Math.hypot(middle[0] - struck[0], middle[1] - struck[1]) / size
-      const wait = 0.2 * r(seed, j, 155) + 0.1 * Math.min(1, far / 3)
+      const wait = 0.3 * r(seed, j, 155) + (j % 2 ? 0 : 0.12)
       const u = clamp((fall - wait) / (1 - wait))
-      const [right, down] = turned(middle[0] - struck[0], middle[1] - struck[1], it.rot)
+      const away = [(1.2 * (middle[0] - struck[0])) / w, (0.5 * (middle[1] - struck[1])) / h] as const
+      const [right, down] = turned(...away, it.rot)
       return falling(it, corners, {
         about: middle,
         rot: 120 * u * u * rs(seed, j, 156),
-        right: ((1.2 * right) / w) * size * u,
-        down: ((0.5 * down) / h) * size * u + 1.1 * H * u * u,
+        right: right * size * u,
+        down: down * size * u + 1.1 * H * u * u,
         a: 1 - smooth(0.75, 1, u),
       })
     })

@@ -1,4 +1,5 @@
 /** All glyphs take one way together. Where a layout makes each an item of its own, it leads across the frame. */
+import type { Glyph } from '../../contract'
 import { clamp, DEG, E, lerp, mix, r, rs, smooth } from '../../core'
 import { HIDDEN, measured } from '../../glyphs'
 import {
@@ -225,14 +226,18 @@ export const tornadoOut = exit({
     const { W } = env
     const { size, seed } = it
     const side = sideOf(env, 211)
-    const { cx, w, y1 } = dBox(it)
-    const [axis, radius] = isSingle(env, it) ? [W / 2, 0.45 * W + 0.3 * size] : [cx, (w + size) / 2]
+    const { cx, y1 } = dBox(it)
+    const single = isSingle(env, it)
+    const axis = single ? W / 2 : cx
+    const offOf = (g: Glyph) => toD(it, ...glyphPos(g, it))[0] - axis
+    const outermost = Math.max(...measured(it).lay.map((g) => Math.abs(offOf(g))))
+    const radius = (single ? 0.45 * W : outermost) + 0.3 * size
     const reading = orderOf(env, it)
     it.charFns.push((i, g, n) => {
       const q = stg(p, 0.5 * ordAny(it, 214)(i), 0.25)
       if (!q) return null
       const chance = r(seed, i, 212)
-      const off = toD(it, ...glyphPos(g, it))[0] - axis
+      const off = offOf(g)
       const turn = Math.asin(clamp(off / radius, -1, 1)) + side * Math.PI * (3.2 + chance) * q * q
       const lift =
         (y1 + 1.8 * size) * q ** 2.2 * (0.8 + 0.3 * chance) + 1.4 * size * reading(i, n, g) * E.outCubic(q)

@@ -101,7 +101,7 @@ export const focusRack = hold({
   apply(env, it, k) {
     const focus = 0.5 + 0.62 * Math.sin((TAU * env.ltb) / 4.6 + ((env.cut.seed | 0) % 7))
     const most = Math.min(1, k)
-    const blur = env.pass === 'main' && !it.extrude ? Math.min(0.04 * it.size, 12) * most : 0
+    const blur = env.pass === 'main' && !it.extrude ? Math.min(0.065 * it.size, 18) * most : 0
     const order = orderOf(env, it)
     it.charFns.push((i, _g, n) => {
       const off = clamp((Math.abs(order(i, n) - focus) - 0.1) / 0.5)
