@@ -152,7 +152,8 @@ const moduleAt = (i: number, j: number, seed: number): 'light' | 'dark' | 'core'
   for (const [x, y] of FINDERS) {
     const ring = Math.max(Math.abs(i - x), Math.abs(j - y))
     if (ring <= 1) return 'core'
-    if (ring <= 4) return ring === 3 ? 'dark' : 'light'
+    if (ring <= 3) return ring === 3 ? 'dark' : 'light'
+    if (ring === 4 && (i === 7 || j === 7)) return 'light'
   }
   const dark = i === 6 || j === 6 ? (i + j) % 2 === 0 : r(seed, i, j, 3) < 0.48
   return dark ? 'dark' : 'light'
