@@ -66,7 +66,7 @@ const foldsOf = ({ x, y, side, length, breadth, open, wind, swell }: Cloth, t: n
     const slope = (depth(u + 0.01) - depth(u - 0.01)) / 0.02 / length
     if (i) distance += (length * open) / FOLDS / Math.hypot(1, slope)
     const near = 1 + depth(u) / (1.3 * length)
-    const top = y + 0.05 * breadth * u * u - 0.3 * depth(u) - ((near - 1) * breadth) / 2
+    const top = y + 0.05 * breadth * u * u - 0.12 * depth(u) - ((near - 1) * breadth) / 2
     return { x: x + side * distance, top, bottom: top + breadth * near, slope, near }
   })
 }

@@ -117,8 +117,9 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
   const sizes = items.map((text) => fitted({ text, font, track: 0.03 }, room.w, room.h, 0.14 * short).size)
   const step = plates ? 1.75 * Math.min(...sizes) : Math.min((0.84 * H) / (k + 1.2), 0.2 * W)
   const size = plates ? step / 1.75 : 0.84 * step
-  const low = Math.min(0.9 * H - step * k, 0.54 * H - (step * (k - 1)) / 2)
-  const shortest = plates ? Math.max(low, 2 * size) : Math.max(1.4 * step, 0.42 * H - (step * (k - 1)) / 2)
+  const shortest = plates
+    ? Math.max(0.9 * H - step * k, 2 * size)
+    : Math.max(1.4 * step, 0.42 * H - (step * (k - 1)) / 2)
   const longest = shortest + step * (k - 1)
   const plate = plateCol([sc.ink, sc.fg], sc)
   const left = remaining(env)
