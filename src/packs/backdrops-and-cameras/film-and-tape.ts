@@ -40,8 +40,8 @@ export const filmStrip = backdrop({
 
     for (const far of [false, true]) {
       /** A rectangle of the band: `depth` counts from the frame's edge. */
-      const cell = (along: number, depth: number, l: number, d: number) =>
-        ctx.rect(...rect(along, far ? breadth - depth - d + outside : depth - outside, l, d))
+      const cell = (along: number, depth: number, l: number, d: number, round = 0) =>
+        ctx.roundRect(...rect(along, far ? breadth - depth - d + outside : depth - outside, l, d), round)
       const fill = (colour: string, add: () => void) => {
         ctx.fillStyle = colour
         ctx.beginPath()
@@ -51,7 +51,7 @@ export const filmStrip = backdrop({
       fill(layC(sc, dark ? 0.05 : 0.13), () => cell(0, 0, length, band))
       fill(dark ? layC(sc, 0.17) : mix(sc.bg, '#FFFFFF', 0.55), () => {
         for (let at = wrap(run, pitch) - pitch; at < length; at += pitch) {
-          cell(at + 0.16 * band, 0.19 * band, 0.3 * band, 0.38 * band)
+          cell(at + 0.16 * band, 0.19 * band, 0.3 * band, 0.38 * band, 0.06 * band)
         }
       })
       fill(layC(sc, dark ? 0.12 : 0.22), () => {

@@ -111,7 +111,7 @@ export const rainWindow = backdrop({
       const y = y0 + 1.15 * H * E.inQuad(q)
       const x = q ? x0 + 0.006 * U * Math.sin(18 * q + i) : x0
       if (q) {
-        ctx.globalAlpha = 0.55 * e * (1 - q * q)
+        ctx.globalAlpha = 0.55 * e * (1 - q * q) // gone before the drop begins anew elsewhere
         ctx.strokeStyle = water
         ctx.lineWidth = 0.45 * radius
         ctx.beginPath()
@@ -256,6 +256,7 @@ export const mountains = backdrop({
           all += a
         }
         const rise = 1.8 * (sum / all - 0.4)
+        // Valleys go on below the base: cut off there, half a range would be a ruled line.
         ctx.lineTo(x, base - height * rise * Math.abs(rise))
       }
       ctx.lineTo(W + 2, H + 2)

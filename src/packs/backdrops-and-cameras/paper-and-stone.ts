@@ -1,6 +1,6 @@
 /** Paper that is torn or cut, and polished stone. */
 import type { Point } from '../../contract'
-import { clamp, contrast, DEG, E, hex, lerp, mix, noise1, r, rs, TAU } from '../../core'
+import { clamp, contrast, E, hex, lerp, mix, noise1, r, rs, TAU } from '../../core'
 import {
   backdrop,
   bgT,
@@ -15,7 +15,6 @@ import {
   painted,
   pathPoly,
   plate,
-  pointAt,
   shortSide,
   tintC,
 } from '../../kit'
@@ -132,8 +131,8 @@ export const paperCut = backdrop({
           1 +
           0.035 * Math.sin((lobes + i) * angle + phase + sway) +
           0.014 * Math.sin((2 * lobes + 3) * angle - 1.3 * phase - 0.7 * sway)
-        const squared = Math.abs(Math.cos(angle) / rx) ** p + Math.abs(Math.sin(angle) / ry) ** p
-        return pointAt(x, y, angle / DEG, wave * squared ** (-1 / p))
+        const squared = (v: number) => Math.sign(v) * Math.abs(v) ** (2 / p)
+        return [x + rx * squared(Math.cos(angle)) * wave, y + ry * squared(Math.sin(angle)) * wave]
       })
       const sheet = new Path2D()
       sheet.rect(-W, -H, 3 * W, 3 * H)

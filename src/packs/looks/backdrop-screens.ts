@@ -146,8 +146,9 @@ export const retroGrid = backdrop({
       ctx.moveTo(0, horizon + below)
       ctx.lineTo(W, horizon + below)
     }
-    ctx.strokeStyle = vgrad(ctx, horizon, lerp(horizon, H, 0.6), [
+    ctx.strokeStyle = vgrad(ctx, horizon, H, [
       [0, rgba(colour, 0)],
+      [0.3, rgba(colour, 0.55 * e)],
       [1, rgba(colour, e)],
     ])
     ctx.lineWidth = Math.max(1.5, 0.0025 * U)
