@@ -133,7 +133,7 @@ export const underline = treat({
           const wave = 0.32 * size
           const n = Math.min(160, Math.ceil((8 * (u1 - u0)) / wave) + 1)
           const us = Array.from({ length: n }, (_, i) => u0 + ((u1 - u0) * i) / (n - 1))
-          rule(0.75, us, (u) => 0.7 * Math.sin(((u - a0) / wave) * TAU))
+          rule(0.75, us, (u) => 0.7 * Math.sin(((u - a0 + 0.04 * size) / wave) * TAU))
         }
       }),
     )

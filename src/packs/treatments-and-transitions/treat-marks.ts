@@ -27,8 +27,13 @@ import { treat } from '../../recipe'
 import { isPlated, toldApart } from './kit'
 
 /** How far the mark of letter i is there: they pop up one after another, and go in the same order. */
-const popped = ({ lt, pOut }: DrawEnv, { delay }: LyricItem, i: number, apart: number, length: number) =>
-  E.outBack(clamp((lt - delay - apart * i) / length), 1.6) *
+const popped = (
+  { lt, pOut }: DrawEnv,
+  { delay }: LyricItem,
+  i: number,
+  { apart, length, over }: { apart: number; length: number; over: number },
+) =>
+  E.outBack(clamp((lt - delay - apart * i) / length), over) *
   (1 - E.inCubic(1.4 * pOut - Math.min(0.4, 0.03 * i)))
 
 /** Every letter shrinks into a ring of its own, or a disc. */
@@ -48,7 +53,7 @@ export const circled = treat({
     const shows = (c: string) => contrast(c, sc.bg) >= 2 && contrast(c, text) >= 1.3
     const mark = disc ? firstOK([sc.accent, sc.accent2, sc.ink, sc.fg], shows, sc.fg) : markCol(sc, text)
     const color = disc ? textOn(mark, text, sc) : text
-    const grown = (i: number) => popped(env, it, i, 0.04, 0.26)
+    const grown = (i: number) => popped(env, it, i, { apart: 0.04, length: 0.26, over: 1.6 })
     it.charFns.push((i, g) => {
       if (isPunct(g.ch)) return null
       return { s: k, color: grown(i) > 0.55 && color !== text ? color : undefined }
@@ -59,7 +64,7 @@ export const circled = treat({
         for (const { g, x, y, w, s, a } of glyphList(it, false)) {
           const shown = (grown(g.i) * s) / k // the marks don't shrink with the letters
           if (isPunct(g.ch) || shown <= 0.01) continue
-          const height = 0.98 * size * Math.min(sx, sy) * shown
+          const height = (disc ? 0.98 : 0.95) * size * Math.min(sx, sy) * shown // neighbouring rings just touch
           const width = Math.min(height, 0.98 * w * shown) // round, but for narrow Latin letters
           const [fill, stroke] = disc ? [mark, null] : [null, mark]
           const thick = Math.max(1.5, 0.045 * size)
@@ -235,7 +240,7 @@ export const ransom = treat({
         offs: [0, 1, 2, 3].map(off),
       }
     })
-    const grown = (i: number) => popped(env, it, i, 0.03, 0.22)
+    const grown = (i: number) => popped(env, it, i, { apart: 0.03, length: 0.22, over: 1.5 })
     it.charFns.push((i, g) => {
       if (isBlank(g.ch)) return null
       const dy = 0.05 * rs(seed, i, 5) * g.h
