@@ -76,7 +76,7 @@ const slanted = ({ vertical, size }: LyricItem, box: Extent, dir: number, from: 
   const reach = (u1 - u0) / 2 + 0.5 * high
   const corner = (at: number, side: number): Point => {
     const u = lerp(-reach, reach, at) + 0.5 * side * high
-    return linePoint(vertical, (u0 + u1) / 2 + dir * u, (c0 + c1) / 2 + dir * side * high)
+    return linePoint(vertical, (u0 + u1) / 2 + dir * u, (c0 + c1) / 2 + side * high)
   }
   return [corner(from, -1), corner(to, -1), corner(to, 1), corner(from, 1)]
 }

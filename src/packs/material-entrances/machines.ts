@@ -49,7 +49,7 @@ export const zipper = enter({
       for (const { c } of lines(it)) {
         const [x, y, w, h] = lineRect(vertical, pull - half, pull + half, c - high, c + high)
         env.rrect(x, y, w, h, 0.06 * size, env.sc.accent, shown)
-        const tab = lineRect(vertical, pull - half / 3, pull + half / 3, c + high, c + 2 * high)
+        const tab = lineRect(vertical, pull - half / 3, pull + half / 3, c + high, c + high + 0.2 * size)
         env.rect(...tab, env.sc.accent, shown)
       }
     })

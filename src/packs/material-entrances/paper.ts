@@ -187,7 +187,7 @@ export const tornJoin = enter({
         return linePoint(vertical, (u0 + u1) / 2 + rough * size + off, lerp(c0, c1, j / 11))
       })
     const half = (side: number): Part => {
-      const [dx, dy] = linePoint(vertical, side * (1.9 * size + 0.25 * (u1 - u0)) * apart, 0)
+      const [dx, dy] = linePoint(vertical, side * (1.925 * size + 0.25 * (u1 - u0)) * apart, 0)
       const far = side < 0 ? u0 - 6 * size : u1 + 6 * size
       const edge = tear(side > 0 ? -seamOf(env) : 0)
       const corners = [...edge, linePoint(vertical, far, c1), linePoint(vertical, far, c0)]
