@@ -95,8 +95,7 @@ export const svSilk = backdrop({
       const gleam = wrap(0.05 * t + 0.3 * k, 1.4) - 0.2
       const stops = Array.from({ length: 41 }, (_, i): Stop => {
         const u = i / 40
-        const facing = 0.5 + 0.5 * Math.cos(5.1 * u + phase + 0.1 * t)
-        const light = Math.max(Math.exp(-(((u - gleam) / 0.06) ** 2)), 0.3 * facing ** 2)
+        const light = Math.exp(-(((u - gleam) / 0.06) ** 2))
         return [u, rgba(mix(lo, hi, light), 0.9 * smooth(0, 0.12, u) * smooth(1, 0.89, u))]
       })
       ctx.fillStyle = linear(ctx, [0, 0], [span, 0], stops)

@@ -1,6 +1,6 @@
 /** What goes along with the words around the lyric. */
 import { clamp, contrast, E, lerp, r } from '../../core'
-import { accentOn, accentsOf, firstOK, isVert, linePoint, lyricBoxes, pad2, type Rect, wrap } from '../../kit'
+import { accentOn, accentsOf, firstOK, linePoint, lyricBoxes, pad2, type Rect, wrap } from '../../kit'
 import { curIdx, wordTimes } from './word-timing'
 
 const accent = accentsOf({ boxOf: lyricBoxes() })
@@ -14,7 +14,7 @@ export const knSpeedTrail = accent({
   draw(env, brush, { seed, n, right }) {
     const { W, H, sc, lt, ltb, box } = env
     const short = Math.min(W, H)
-    const vertical = isVert(box)
+    const vertical = box.h > 1.3 * box.w
     const [from, near] = linePoint(vertical, box.x0, box.y0)
     const [to, far] = linePoint(vertical, box.x1, box.y1)
     const [before, after] = [from, (vertical ? H : W) - to]

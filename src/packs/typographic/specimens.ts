@@ -80,7 +80,7 @@ export const tyTypeScale = accent({
     const sizes = [1, 0.72, 0.52, 0.37, 0.26].map((share) => 91.8 * u * share)
     const note = 0.7 * small
     const width = sizes.reduce((sum, size) => sum + 1.18 * size, 0)
-    const place = cornerSpot(env, width, sizes[0] + 2.4 * note, P, 1, 14 * u)
+    const place = cornerSpot(env, width, sizes[0] + 2.2 * note, P, 1, 14 * u)
     if (!place.ok) return
     const base = place.y + 0.95 * sizes[0]
     let { x } = place
@@ -89,10 +89,10 @@ export const tyTypeScale = accent({
       const glyph = { font, size, align: 'center', track: 0, color: i ? sc.sub : sc.fg, alpha } as const
       brush.label(text, x + size / 2, base - 0.46 * size, glyph)
       const print = { size: note, align: 'center', track: 0.05, alpha: 0.9 * alpha } as const
-      brush.label(String(Math.round((0.75 * size) / u)), x + size / 2, base + 1.35 * note, print)
+      brush.label(String(Math.round((0.75 * size) / u)), x + size / 2, base + 1.1 * note, print)
       x += 1.18 * size
     }
-    const rule = base + 0.5 * note
+    const rule = base + 0.25 * note
     brush.segs(
       [[place.x, rule, place.x + width * presence(env, E.outExpo, 0.6), rule]],
       sc.accent,
