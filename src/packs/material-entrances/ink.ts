@@ -1,5 +1,5 @@
 /** The text is written with ink. */
-import type { PieceShape } from '../../contract'
+import type { PieceShape, Point } from '../../contract'
 import { clamp, E, lerp, r, rs, smooth, TAU } from '../../core'
 import { PT } from '../../glyphs'
 import {
@@ -7,10 +7,11 @@ import {
   clipLocal,
   glyphMarks,
   isMain,
-  lineRect,
+  linePoint,
   lines,
   ordAny,
   ordLR,
+  pathPoly,
   pointAt,
   postLocal,
   type SeenGlyph,
@@ -20,7 +21,7 @@ import {
 import { enter } from '../../recipe'
 import { seamOf, strokeByStroke } from './kit'
 
-const BRISTLES = 14
+const BRISTLES = 22
 
 /** A dry brush sweeps over one line after another, and leaves the text in its track. */
 export const brushReveal = enter({
@@ -31,28 +32,44 @@ export const brushReveal = enter({
     const { vertical, seed, size } = it
     const rows = lines(it)
     const half = 0.66 * size * (vertical ? it.sx : it.sy)
-    const wide = (2 * half) / BRISTLES
+    const tip = 0.32 * size
+    /** The end of a bristle's track, which tapers. */
+    const tipOf = (from: number, to: number, c0: number, c1: number): Point[] => {
+      const neck = Math.max(from, to - tip)
+      return [
+        [neck, c0],
+        [to, (c0 + c1) / 2],
+        [neck, c1],
+      ]
+    }
+    const placed = (outline: Point[]) => outline.map(([u, c]) => linePoint(vertical, u, c))
     const bristles = rows.flatMap(({ li, a0, a1, c }, row) => {
       const q = rows.length > 1 ? stg(p, ordLR(row, rows.length), 0.4) : p
       const [from, end] = [a0 - 0.2 * size, a1 + 0.2 * size]
       const front = lerp(from, end + 1.1 * size, E.inOutSine(q))
       return Array.from({ length: BRISTLES }, (_, k) => {
         const to = front - 1.1 * size * r(seed, li, k, 141) ** 1.6
-        return { q, from, to, end, c: c - half + k * wide }
+        const [c0, c1] = [k, k + 1].map((edge) => c + half * ((2 * edge) / BRISTLES - 1))
+        return { q, from, to, end, c0, c1 }
       }).filter(({ to }) => to > from)
     })
     clipLocal(it, (ctx) => {
       const seam = seamOf(env)
-      for (const { from, to, c } of bristles)
-        ctx.rect(...lineRect(vertical, from, to, c - seam / 2, c + wide + seam / 2 + 0.6))
+      for (const { from, to, c0, c1 } of bristles) {
+        const [above, below] = [c0 - seam, c1 + seam]
+        pathPoly(ctx, placed([[from, below], [from, above], ...tipOf(from, to, above, below)]))
+      }
     })
     if (!isMain(it)) return
     postLocal(env, it, (_box, alpha) => {
-      for (const { q, from, to, end, c } of bristles) {
-        const tip = to - 0.32 * size
-        if (tip > end) continue // off the line
-        const wet = lineRect(vertical, Math.max(from, tip), to, c, c + 0.92 * wide)
-        env.rect(...wet, env.sc.accent, 0.9 * alpha * (1 - smooth(0.7, 0.95, q)))
+      for (const { q, from, to, end, c0, c1 } of bristles) {
+        if (to - tip > end) continue // off the line
+        const wet: Point = [Math.max(from, to - 2.2 * tip), (c0 + c1) / 2]
+        env.poly(
+          placed([wet, ...tipOf(from, to, c0, c1)]),
+          env.sc.accent,
+          0.9 * alpha * (1 - smooth(0.7, 0.95, q)),
+        )
       }
     })
   },
