@@ -25,7 +25,7 @@ const adv = (font: FontKey | undefined, ch: string): number => {
     blocks.set(font, block)
   }
   const key = block + ch.codePointAt(0)!
-  const known = widths.peek(key)
+  const known = widths.get(key)
   if (known !== undefined) return known
   const width = measured(font, ch)
   widths.set(key, width)

@@ -36,6 +36,15 @@ test('each character is measured once for each font and language', () => {
   expect(asked[6]).toBe('"Noto Serif KR" 500 100px 夢')
 })
 
+test('a width in use outlasts thousands of others', () => {
+  const measure = vi.spyOn(CanvasRenderingContext2D.prototype, 'measureText')
+  for (let i = 0; i < 5000; i++) {
+    metrics.adv('mincho', '夢')
+    metrics.adv('mincho', String.fromCodePoint(0xac00 + i))
+  }
+  expect(measure).toHaveBeenCalledTimes(5001)
+})
+
 test.for([0, -3, Number.NaN])('a width of %s is no width', (width) => {
   vi.spyOn(CanvasRenderingContext2D.prototype, 'measureText').mockReturnValue({ width } as TextMetrics)
   expect([metrics.adv('mono', ' '), metrics.adv('mono', '　'), metrics.adv('mono', 'x')]).toEqual([0.3, 1, 1])
