@@ -54,7 +54,7 @@ const drawBlind = (env: DrawEnv, block: Block, slats: number, plate: string): BB
   for (let i = 0; i < slats; i++) {
     const f = i / (slats - 1)
     const ripple = 16 * fx.motion * Math.sin(2.4 * ltb - 0.7 * i) * ramp(lt, 0.6, 0.4)
-    const open = E.outBack((lt - 0.05 - 0.25 * f) / 0.45, 1.3) - E.inCubic(1.3 * pOut - 0.3 * f)
+    const open = E.outBack((lt - 0.05 - 0.25 * f) / 0.45, 1.3) + E.inCubic(1.3 * pOut - 0.3 * f)
     const squeezed = Math.cos((90 * (1 - open) + ripple) * DEG)
     const seen = 0.92 * pitch * Math.abs(squeezed)
     if (seen < 0.6) continue

@@ -1,9 +1,8 @@
 /** The lyric in light and through glass: it casts a shadow, shatters in a kaleidoscope, swells under a lens. */
 import type { BBox, DrawEnv, FontKey, Point, TextItem } from '../../contract'
-import { clamp, DEG, E, lerp, mix, r, rgba, wordSpaced } from '../../core'
+import { clamp, DEG, E, lerp, mix, r, rgba } from '../../core'
 import { metrics } from '../../fonts'
 import {
-  bezierPts,
   clipped,
   darkOf,
   drawLow,
@@ -94,9 +93,9 @@ const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: bo
   return mainDraw(env, { ...block, x: W / 2, y: middle, color: sc.fg })
 }
 
-/** A candle before the lyric throws its shadow on the wall behind, large and soft. */
-const byCandlelight = (env: DrawEnv, set: Block, side: number): BBox | null => {
-  const { ctx, W, H, cut, sc, ltb, step } = env
+/** A small lamp before the lyric throws its shadow on the wall behind, large and soft. */
+const byLamplight = (env: DrawEnv, set: Block, side: number): BBox | null => {
+  const { W, H, cut, sc, ltb, step } = env
   const short = shortSide(env)
   const lyric = { ...fitted(set, 0.6 * W, (isPort(env) ? 0.2 : 0.26) * H, 0.17 * short), x: W / 2, y: H / 2 }
   if (env.pass === 'main') {
@@ -120,23 +119,22 @@ const byCandlelight = (env: DrawEnv, set: Block, side: number): BBox | null => {
     lyricOn(env, wall, { ...lyric, ...shadow, x: 0, y: 0, plain: true })
 
     const wick = 0.02 * short
-    const tip: Point = [x, y - 2.2 * wick * flicker]
-    const foot: Point = [x, y + 0.6 * wick]
-    const edge = (dir: number) =>
-      bezierPts(tip, [x + 0.3 * dir * wick, y - wick], [x + 1.2 * dir * wick, y + 0.5 * wick], foot, 10)
+    const flame: Point[] = [
+      [x, y - 2.2 * wick * flicker],
+      [x + 0.8 * wick, y - 0.2 * wick],
+      [x, y + 0.6 * wick],
+      [x - 0.8 * wick, y - 0.2 * wick],
+    ]
     const brush = furniture(env)
     brush.a = there
-    glow(ctx, x, y - 0.5 * wick, 5 * wick, [
-      [0, rgba(sc.accent, 0.4 * flicker * there)],
-      [1, rgba(sc.accent, 0)],
-    ])
-    brush.rects([[x - 0.7 * wick, y + 0.6 * wick, 1.4 * wick, 3 * wick, 0.2 * wick]], sc.sub)
-    brush.polys([[...edge(1), ...edge(-1).reverse()]], sc.accent)
+    brush.dots([[x, y, 3.5 * wick]], sc.accent, 0.15 * flicker)
+    brush.polys([flame], sc.accent)
+    brush.rects([[x - 0.9 * wick, y + 0.6 * wick, 1.8 * wick, 1.6 * wick]], sc.sub)
   }
   return mainDraw(env, { ...lyric, color: sc.fg })
 }
 
-/** The lyric casts its shadow: over a floor, as the sun climbs, or on the wall behind, by a flickering candle. */
+/** The lyric casts its shadow: over a floor, as the sun climbs, or on the wall behind, by a flickering lamp. */
 export const shadowPlay = layout({
   name: '影絵',
   tags: ['emotional', 'calm', 'graphic'],
@@ -147,7 +145,7 @@ export const shadowPlay = layout({
   plan: (rng, _input, style) => ({
     font: rng.pick(fontsOf(style, ['display', 'display', 'serif'])),
     mode: rng.pick(['floor', 'floor', 'wall']),
-    dir: rng.pick([1, -1]), // the side of the sun, or where the candle begins
+    dir: rng.pick([1, -1]), // the side of the sun, or where the lamp begins
     sweep: rng.range(0.7, 1), // how low the sun stands
     sun: rng.chance(0.8), // it is in the picture
   }),
@@ -156,7 +154,7 @@ export const shadowPlay = layout({
     const { font, mode, dir, sweep, sun } = env.cut.params
     const text = rowsOf(env.cut.text, isPort(env) ? 5 : 9).join('\n')
     const set = { text, font, track: 0.04, lead: 1.08 }
-    return mode === 'wall' ? byCandlelight(env, set, dir) : inTheSun(env, set, dir, sweep, sun)
+    return mode === 'wall' ? byLamplight(env, set, dir) : inTheSun(env, set, dir, sweep, sun)
   },
 })
 
@@ -250,7 +248,7 @@ export const kaleido = layout({
 
     const come = E.outCubic(lt / 0.6)
     if (env.pass === 'main' && come > 0) {
-      const unit = n > 5 ? splitK(lyric, Math.ceil(n / (wordSpaced(lyric) ? 8 : 4)))[0] : lyric
+      const unit = n > 5 ? splitK(lyric, Math.ceil(n / 4))[0] : lyric
       const { sub, accent, accent2 } = sc
       const colours =
         tint === 'accent'
@@ -361,7 +359,7 @@ export const fisheye = layout({
       (0.6 * H) / (count * (1.4 + 0.5 * amp)),
     )
     const reach = 1.25 * size
-    const through = ramp(ltb, 0.2, Math.max(0.4, cut.dur - 0.5)) * count
+    const through = ramp(lt, 0.2, Math.max(0.4, cut.dur - 0.5)) * count
     const strength = E.outCubic(ramp(lt, 0.1, 0.4)) * (1 - E.inCubic(pOut))
 
     const brush = furniture(env)

@@ -177,8 +177,10 @@ export const bulbs = layout({
       brush.stroke(outline, mix(board, colour, 0.35), Math.max(1.5, 0.003 * short), 1, { close: true })
       if (env.pass !== 'main') return
       const look = { board, chase, dir }
-      drawBulbs(env, ringAt(2 * radius), 0, radius, { ...look, colour })
-      if (shape === 'double') drawBulbs(env, ringAt(5.2 * radius), 1, radius, { ...look, colour: second })
+      const rim = (arrow ? 0.1 : 0.015) * size
+      const inner = rim + 3.2 * radius // clear of the bulbs on the rim
+      drawBulbs(env, ringAt(rim), 0, radius, { ...look, colour })
+      if (shape === 'double') drawBulbs(env, ringAt(inner), 1, radius, { ...look, colour: second })
     })
 
     const grown = Math.min(1, popped)

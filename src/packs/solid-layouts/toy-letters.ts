@@ -163,7 +163,7 @@ export const magnets = layout({
       const colour = colours[(7 * q + colOff) % colours.length]
       const glyph = { text: ch, font, size: sz, rot }
       // The higher it is lifted, the farther its shadow falls.
-      const [fallX, fallY] = [size * (0.06 + 0.12 * lift), size * (0.08 + 0.18 * lift)]
+      const [fallX, fallY] = [size * k * (0.06 + 0.12 * lift), size * k * (0.08 + 0.18 * lift)]
       const shadow = { ...grown(glyph, 0.1, dark), alpha: 0.3 - 0.15 * lift }
       brush.label(ch, x + fallX, y + fallY, shadow)
       brush.label(ch, x, y, rimOf(sc, glyph, colour))
