@@ -21,19 +21,6 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import { cellsOf, type Face, longestOf, lyricOn, printed, rowsOf, shade } from './kit'
 
-/** A shape with its corners rounded off. */
-const rounded = (corners: readonly Point[], radius: number): Point[] =>
-  corners.flatMap(([x, y], i) => {
-    const [from, to] = [i + corners.length - 1, i + 1].map((j) => {
-      const [dx, dy] = [corners[j % corners.length][0] - x, corners[j % corners.length][1] - y]
-      const f = Math.min(0.5, radius / Math.hypot(dx, dy))
-      return [f * dx, f * dy]
-    })
-    return [0, 0.3, 0.7, 1].map((t): Point => {
-      return [x + (1 - t) ** 2 * from[0] + t * t * to[0], y + (1 - t) ** 2 * from[1] + t * t * to[1]]
-    })
-  })
-
 interface Deck {
   /** A card's width; it is 1.38 times as high. */
   k: number
@@ -52,13 +39,12 @@ const drawCard = (env: DrawEnv, deck: Deck, x: number, y: number, flip: number, 
   const near = cos > 0 ? 0.1 * sin : -0.1 * sin // and so does one of its sides
   const half = (k * Math.max(0.02, wide) * lift) / 2
   const tall = 0.69 * k * lift
-  const corners: Point[] = [
+  const outline: Point[] = [
     [x - half, y - tall * (1 + near)],
     [x + half, y - tall * (1 - near)],
     [x + half, y + tall * (1 - near)],
     [x - half, y + tall * (1 + near)],
   ]
-  const outline = rounded(corners, 0.07 * k)
   const fallen = k * (1 + 1.5 * sin)
   const shadow = outline.map(([px, py]): Point => [px + 0.05 * fallen, py + 0.07 * fallen])
   const brush = furniture(env)

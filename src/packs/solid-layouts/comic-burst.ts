@@ -126,13 +126,13 @@ export const burst = layout({
     const plate = star(1, 1.12, 0.22)
     placed(env.ctx, 0.012 * short, 0.016 * short, 0, 1, () => brush.polys([plate], darkOf(sc), 0.3))
     brush.polys([plate], colour, 1, { ghosts: gIn(env) })
-    brush.polys([star(2, 0.95, 0.12)], second)
-    brush.polys([star(3, 0.89, 0.08)], colour)
+    brush.polys([star(2, 0.93, 0.12)], second)
+    brush.polys([star(3, 0.86, 0.08)], colour)
     // The notches stay clear of the lyric.
     const corners = layoutText(block).map((g) =>
       Math.hypot((Math.abs(g.x) + g.w / 2) / rx, (Math.abs(g.y) + 0.42 * g.h) / ry),
     )
-    const size = block.size * Math.min(1, q, (0.88 * q * (sharp - 0.04)) / Math.max(...corners))
+    const size = block.size * Math.min(1, q, (0.85 * q * (sharp - 0.04)) / Math.max(...corners))
     return mainDraw(env, { ...block, size, rot: 0.6 * turn, color: textOnPlate(colour, sc) })
   },
 })

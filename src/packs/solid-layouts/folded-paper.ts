@@ -150,7 +150,7 @@ const drawDiamond = (env: DrawEnv, paper: Paper, set: Unset, first: number): BBo
   const n = glyphCount(cut.text)
   const rows = n <= 4 ? 1 : n <= 9 ? 2 : n <= 18 ? 3 : 4
   const text = rowsOf(cut.text, Math.ceil(n / rows)).join('\n')
-  const room = 0.88 * half
+  const room = 0.79 * half
   const block = fitted({ ...set, text, track: 0.02, lead: 1.08 }, room, room, 0.2 * short * left)
   const lyric = { ...block, ...onPlate(env, 0.12) }
   return amongFlaps(drawFlaps, () => mainDraw(env, lyric)) ?? boxAbout(cx, cy, 2 * half, 2 * half)

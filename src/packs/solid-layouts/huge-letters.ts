@@ -334,7 +334,7 @@ export const halftoneBig = layout({
     const { w, h } = restBox(block)
 
     const second = firstOK([sc.accent, sc.accent2], (c) => c !== color && contrast(c, sc.bg) >= 1.6, sc.sub)
-    const off = 0.035 * size
+    const off = 0.045 * size
     if (mode === 'duo')
       mainDraw(env, { ...block, x: W / 2 + off, y: H / 2 + off, color: second, ghost: false })
     if (env.pass !== 'main') return mainDraw(env, block)

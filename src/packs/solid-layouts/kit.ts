@@ -65,11 +65,14 @@ export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (
   return { length, things }
 }
 
+/** How a lyric in kana is read. */
+export const readingOf = ({ text }: Pick<Cut, 'text'>): string | null =>
+  /[a-z]/i.test(text) ? null : kanaReading(text)
+
 /** More copy for another side of the thing: the whole line, how it reads, or else its number. */
 export const altCopy = (cut: Cut): string => {
   const line = wholeLine(cut)
-  const reading = /[a-z]/i.test(cut.text) ? null : kanaReading(cut.text)
-  return line ? flat(line) : (reading ?? `No.${lineNumber(cut)}`)
+  return line ? flat(line) : (readingOf(cut) ?? `No.${lineNumber(cut)}`)
 }
 
 /** Glyphs for fillers and decoys: the line's own, and a third of its script's common ones. */

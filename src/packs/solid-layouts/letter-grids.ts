@@ -10,7 +10,6 @@ import {
   gIn,
   isDark,
   isPort,
-  kanaReading,
   lightOf,
   onPlate,
   placed,
@@ -28,7 +27,7 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import { pathText } from '../moving-layouts/kit'
-import { longestOf, poolOf, rowsOf } from './kit'
+import { longestOf, poolOf, readingOf, rowsOf } from './kit'
 
 interface Square {
   row: number
@@ -120,7 +119,7 @@ const drawClues = (env: DrawEnv, squares: Square[], { x, y, size, room, apart }:
   const { cut, sc, st } = env
   const first = squares.find(({ i }) => i === 0)?.number ?? 1
   const numbered = squares.filter(({ number }) => number).length
-  const clue = cut.note || kanaReading(cut.text) || `(${glyphCount(cut.text)})`
+  const clue = cut.note || readingOf(cut) || `(${glyphCount(cut.text)})`
   const body = { font: styleFont(st, 'body'), color: sc.fg }
   const lines = [
     { text: 'ヨコのカギ', color: sc.accent, dx: 0, dy: 0 },

@@ -144,7 +144,7 @@ export const wall = layout({
     const lines = lyric.map((text) => sideBySide(text, font, 1.04))
     const longest = Math.max(1, ...lines.map(({ length }) => length))
     const size = Math.min(
-      (0.78 * (above + 0.5 * below)) / (1.15 * lines.length),
+      (0.62 * (above + 0.5 * below)) / (1.15 * lines.length),
       (0.86 * own.length) / longest,
     )
     const color = tone === 'plate' ? textOnPlate(plate, sc) : sc.fg
