@@ -188,7 +188,7 @@ export const dandelion = motif({
         const age = wrap(ltb + chance(4) * trip, trip)
         if (age < 0.15) continue
         const flown = speed * age
-        at = [ball[0] + way * flown, ball[1] - (0.2 + 0.36 * chance(5)) * flown + 14 * u * bob * clamp(age)]
+        at = [ball[0] + way * flown, ball[1] - 0.38 * flown + 14 * u * bob * clamp(age)]
       } else {
         const x = chance(3) * W + way * speed * (ltb + 8 * chance(4))
         const y = H * (0.12 + 0.76 * chance(5)) - (18 + 20 * chance(6)) * u * ltb + 18 * u * bob

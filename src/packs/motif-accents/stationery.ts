@@ -290,7 +290,7 @@ export const indexTabs = motif({
       const tab: Rect = [...edge.rect(-12 * u, first + i * pitch, out + 12 * u, length), 6 * u]
       brush.rects([tab], current ? sc.accent : sc.dim, current ? 0.95 : 0.9)
       if (!current) brush.frames([tab], sc.sub, hair(), 0.7)
-      const [x, y] = edge.point(out - 0.4 * depth, first + i * pitch + length / 2)
+      const [x, y] = edge.point(out - 0.5 * depth, first + i * pitch + length / 2)
       const size = 1.05 * small
       const face = label.length > 1 ? { size } : { size: 1.15 * size, font: styleFont(st, 'body') }
       const color = current ? inkOn(sc.accent, sc) : sc.fg
