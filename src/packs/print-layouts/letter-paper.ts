@@ -122,8 +122,8 @@ const writeRows = (env: DrawEnv<Letter>, brush: Brush, { area, ruled, line, extr
   )
   const { size } = lyric
   const lines = lyric.text.split('\n').length
-  const rows = Math.max(3, Math.floor((bottom - top) / (1.7 * size)))
-  const pitch = (bottom - top) / rows
+  const pitch = Math.min(1.7 * size, (bottom - top) / 3) // three rows at the least
+  const rows = Math.max(3, Math.floor((bottom - top) / pitch))
   const first = Math.max(0, Math.floor((rows - lines) / 2))
   const margin = 0.03 * w
   const rules = Array.from({ length: rows + 1 }, (_, i): Segment => {

@@ -71,7 +71,7 @@ export const footnote = layout({
     const accent = accentOn(sc, 2.4)
     const brush = furniture(env, { size: 1.15 * small, track: 0 })
     const size = Math.max(1.05 * small, 0.3 * lyric.size)
-    const ruleY = 0.96 * H - notesH + 0.4 * small
+    const ruleY = 0.96 * H - notesH + small
     const ruled = Math.min(0.32 * w, 0.5 * shortSide(env)) * presence(env, E.inOutCubic, 0.5, 0.6 * inDur)
     brush.segs([[x, ruleY, x + ruled, ruleY]], sc.fg, Math.max(1.2, 0.0018 * shortSide(env)), 0.9)
 

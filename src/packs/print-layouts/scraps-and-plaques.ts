@@ -292,7 +292,7 @@ export const ema = layout({
       brush.dots([[0, -0.4 * h, 0.035 * h]], sc.bg)
       brush.rings([[0, -0.4 * h, 0.035 * h]], darkWood, 1.5)
       const unit = 0.1 * h
-      const headY = -0.2 * h
+      const headY = -0.2 * h // clear of the eaves
       const print = plateCol([sc.accent, sc.accent2, sc.ink], sc, wood, 1.8)
       drawEmblem(brush, emblem, w, headY, unit, print)
       const offered = {
