@@ -9,11 +9,21 @@ const TO_UPPER_RIGHT = new Set('、。，．')
 /** How far vertical setting moves a character towards the upper right of its cell, in em. */
 const nudge = (ch: string): number => (isSmallKana(ch) ? 0.11 : TO_UPPER_RIGHT.has(ch) ? 0.3 : 0)
 
-/** Whether a character has its own width in a column too, where others fill a cell: a space does between words. */
-const keepsWidth = (characters: string[], i: number): boolean =>
-  characters[i] === ' '
-    ? wordSpaced((characters[i - 1] ?? '') + (characters[i + 1] ?? ''))
-    : isLatin(characters[i])
+const ACCENTED = /[\u00c0-\u024f\u1e00-\u1eff]/
+const WESTERN_MARK = /[!-/:-@[-`{-~\u2013-\u201d]/
+
+/** Whether a character of a column belongs to a Latin word: it lies on its side there, as wide as in a row. */
+const isSideways = (characters: string[], i: number): boolean => {
+  const isLetter = (ch = '') => isLatin(ch) || ACCENTED.test(ch)
+  const ch = characters[i]
+  return (
+    isLetter(ch) || (WESTERN_MARK.test(ch) && (isLetter(characters[i - 1]) || isLetter(characters[i + 1])))
+  )
+}
+
+/** Whether a space parts words of Latin or hangul, and is no wider in a column than in a row. */
+const isWordSpace = (characters: string[], i: number): boolean =>
+  characters[i] === ' ' && wordSpaced((characters[i - 1] ?? '') + (characters[i + 1] ?? ''))
 
 /** Places every character of the text about the item's origin, spaces included. */
 export const layoutText = (it: TextItem): GlyphLayout => {
@@ -38,7 +48,9 @@ export const layoutText = (it: TextItem): GlyphLayout => {
     for (let ci = 0; ci < n; ci++) {
       const ch = characters[ci]
       const { f, gap, adv } = marks[ci]
-      const em = vertical && !keepsWidth(characters, ci) ? 1 : metrics.adv(font, ch)
+      const sideways = Boolean(vertical) && isSideways(characters, ci)
+      const inCell = vertical && !sideways && !isWordSpace(characters, ci)
+      const em = inCell ? 1 : metrics.adv(font, ch)
       const advance = em * size * adv * f
       const along = pen + gap * size + advance / 2
       pen = along + advance / 2 + track
@@ -55,7 +67,7 @@ export const layoutText = (it: TextItem): GlyphLayout => {
         y: vertical ? along : across + (1 - f) * size * 0.36,
         w: vertical ? thick : advance,
         h: vertical ? advance : thick,
-        r90: Boolean(vertical) && (isLatin(ch) || TURNED.has(ch)),
+        r90: sideways || (Boolean(vertical) && TURNED.has(ch)),
         vx: v,
         vy: 0 - v,
         fs: f,

@@ -3,8 +3,31 @@ import { isHira, isPunct, isSmallKana, wordSpaced } from '../core'
 /** Code points, white space left out. */
 export const glyphCount = (text: string): number => [...text.replace(/\s/g, '')].length
 
-// White space, ideographs, kana and their punctuation: beside these, text that spaces its words may break.
-const OPEN = /[\s\u2e80-\u30ff\u31f0-\u9fff\uf900-\uffef\u{20000}-\u{3ffff}]/u
+// Ideographs, kana and their punctuation: beside these, text that spaces its words may break as well.
+const CJK = /[\u2e80-\u30ff\u31f0-\u9fff\uf900-\uffef\u{20000}-\u{3ffff}]/u
+
+/**
+ * Words in as few lines of up to `per` characters as can be, and these as even as can be. Lines may be a little longer,
+ * so that no "A" stands alone above a long word.
+ */
+const wordLines = (words: string[], per: number): string => {
+  const most = Math.max(per + Math.min(3, 0.4 * per), 2 + Math.max(...words.map(({ length }) => length)))
+  // From every word on: its lines, and what they cost.
+  const rest = [...words, ''].map(() => ({ text: '', cost: Number.POSITIVE_INFINITY }))
+  rest[words.length].cost = 0
+  for (let from = words.length - 1; from >= 0; from--) {
+    let line = words[from]
+    for (let to = from + 1; to <= words.length; to++) {
+      const length = [...line].length
+      if (length > most && to > from + 1) break
+      const cost = 1e6 + length ** 2 + rest[to].cost
+      if (cost < rest[from].cost)
+        rest[from] = { text: rest[to].text ? `${line}\n${rest[to].text}` : line, cost }
+      line += ` ${words[to]}`
+    }
+  }
+  return rest[0].text
+}
 
 /** How well a line breaks `distance` characters from its ideal place, between a and b. */
 const score = (a: string, b: string, distance: number): number => {
@@ -16,21 +39,23 @@ const score = (a: string, b: string, distance: number): number => {
 }
 
 /**
- * Breaks text into balanced lines of about `maxPer` characters. Words that spaces set apart stay whole,
- * however long.
+ * Breaks text into balanced lines of about `maxPer` characters. Words that spaces set apart stay whole, however
+ * long.
  */
 export const splitLines = (text: string, maxPer: number): string => {
   const chars = [...text]
   const count = chars.length
   if (count <= maxPer) return text
   const spaced = wordSpaced(text)
-  const fits = (k: number) => !spaced || (chars[k].trim() && (OPEN.test(chars[k - 1]) || OPEN.test(chars[k])))
+  if (spaced && !CJK.test(text)) return wordLines(text.trim().split(/\s+/), maxPer)
+  const isOpen = (ch: string) => !ch.trim() || CJK.test(ch)
+  const fits = (k: number) => !spaced || (chars[k].trim() && (isOpen(chars[k - 1]) || isOpen(chars[k])))
 
   const lines: string[] = []
   const number = Math.ceil(count / maxPer)
   let start = 0
-  for (let l = 1; l < number; l++) {
-    const target = Math.round((count / number) * l)
+  for (let left = number; left > 1 && count - start > maxPer; left--) {
+    const target = start + Math.round((count - start) / left)
     let place = 0
     let best = -1
     for (let k = Math.max(start + 1, target - 3); k <= Math.min(count - 1, target + 3); k++) {

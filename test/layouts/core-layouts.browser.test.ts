@@ -36,7 +36,7 @@ test.each<[string, Params, string[]]>([
   ['一二三四五六七八九十百千', { variant: 'split', perCol: 3 }, ['九十百千', '五六七八', '一二三四']],
   ['一二三四五六七八九十', { variant: 'repeat', perCol: 6 }, ['六七八九十', '一二三四五']],
   ['一二三', { variant: 'repeat', cols: 3 }, ['一二三', '一二三', '一二三']],
-  ['under the moonlight', { variant: 'split', perCol: 5 }, ['moonlight', 'the', 'under']],
+  ['under the moonlight', { variant: 'split', perCol: 5 }, ['moonlight', 'underthe']],
 ])('vcols sets %s by %j', (text, params, columns) => {
   expect(linesOf(coreLayouts.vcols, text, { params }, 'x')).toEqual(columns)
 })

@@ -111,6 +111,13 @@ test('vertical text turns Latin, dashes and brackets, and moves small marks to t
   expect(lay[1].h).toBeCloseTo(100 * metrics.adv('gothic_bold', 'A'))
 })
 
+test('in a column the marks of a Latin word lie on their side with it', () => {
+  const turned = (text: string) =>
+    layoutText(item(text, { vertical: true })).map(({ r90, h }) => r90 && h < 70)
+  expect(turned('it’s, é')).toEqual([true, true, true, true, true, false, true])
+  expect(turned('夢,')).toEqual([false, false])
+})
+
 test('in a column a space fills a cell, but not between words of Latin or hangul', () => {
   const heights = ['雨 雨', 'a b', '비 비'].map((text) => layoutText(item(text, { vertical: true }))[1].h)
   const word = 100 * metrics.adv('gothic_bold', ' ')
