@@ -112,6 +112,8 @@ export interface GlyphOp {
   ch?: string
   /** On the main pass; ghosts keep their pass colour. */
   color?: string
+  /** What the glyph's own colour, gradient or pattern is dyed with, and how much: 0 to 1. */
+  tint?: [colour: string, share: number]
   skew?: number
   blur?: number
   /** Stroked only. */

@@ -1,6 +1,6 @@
 import type { BBox, DrawEnv, TextItem } from '../contract'
 import { type Matrix, matrixOf, moved } from './matrix'
-import { fontNow, outlineWidth } from './paint-glyphs'
+import { colourOf, fontNow, outlineWidth } from './paint-glyphs'
 import { boxOf, type PlacedGlyph, placeGlyphs } from './place-glyphs'
 import { type InParts, putItem } from './put-item'
 
@@ -15,7 +15,7 @@ const logGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Mat
       m: moved(space, x, y, rot, 0, scaleX, scaleY),
       font,
       px: it.size,
-      color: op.color ?? color,
+      color: colourOf(op, color),
       a: fill ? a * fillAlpha : a,
       stroke: stroke > 0 || op.outline ? outlineWidth(it) : 0,
       strokeColor,

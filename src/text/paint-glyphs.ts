@@ -1,5 +1,5 @@
-import type { Ctx, DrawEnv, TextItem } from '../contract'
-import { saved } from '../core'
+import type { Ctx, DrawEnv, GlyphOp, TextItem } from '../contract'
+import { mix, saved } from '../core'
 import { fontCSS, strokesCross } from '../fonts'
 import { drawPieces } from '../glyphs/draw-pieces'
 import { enterSpace, type Matrix, moved } from './matrix'
@@ -68,19 +68,35 @@ const paintExtrusion = (ctx: Ctx, it: TextItem, { ch, a, scaleX, scaleY }: Place
 
 const fills = (it: TextItem, { op }: PlacedGlyph) => it.fill !== false && !op.outline
 
-const fillOf = (it: TextItem, ink: Ink, { op, x, y }: PlacedGlyph) =>
-  ink.paint ?? (ink.ghost ? ink.fill : (op.color ?? it.paint?.(x, y) ?? ink.fill))
+/** The glyph's colour in place of the item's. */
+export const colourOf = ({ color, tint }: GlyphOp, own: string): string =>
+  tint ? mix(color ?? own, ...tint) : (color ?? own)
 
-const strokeOf = (ink: Ink, { op }: PlacedGlyph) => (!ink.ghost && op.color) || ink.stroke
+const fillOf = (it: TextItem, ink: Ink, { op, x, y }: PlacedGlyph) => {
+  if (ink.paint || ink.ghost) return ink.paint ?? ink.fill
+  return (!op.color && it.paint?.(x, y)) || colourOf(op, ink.fill)
+}
+
+const strokeOf = (ink: Ink, { op }: PlacedGlyph) => (ink.ghost ? ink.stroke : colourOf(op, ink.stroke))
+
+const fillGlyph = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph, alpha: number) => {
+  const { ch, op } = glyph
+  const fill = fillOf(it, ink, glyph)
+  ctx.fillStyle = fill
+  ctx.globalAlpha = alpha
+  ctx.fillText(ch, 0, 0)
+  if (!op.tint || typeof fill === 'string') return
+  ctx.fillStyle = op.tint[0]
+  ctx.globalAlpha = alpha * op.tint[1]
+  ctx.fillText(ch, 0, 0)
+}
 
 /** Paints a glyph about the origin, but for its outline. */
 const paintGlyph = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph) => {
   const { fillAlpha = 1 } = it
   if (!ink.ghost && !glyph.op.outline) paintExtrusion(ctx, it, glyph)
   if (!fills(it, glyph) || fillAlpha <= 0.002 || ink.writing) return
-  ctx.fillStyle = fillOf(it, ink, glyph)
-  ctx.globalAlpha = glyph.a * fillAlpha
-  ctx.fillText(glyph.ch, 0, 0)
+  fillGlyph(ctx, it, ink, glyph, glyph.a * fillAlpha)
 }
 
 /** Paints a glyph's outline about the origin, and over it the fill that is to cover its inner half. */
@@ -95,9 +111,7 @@ const paintOutline = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph) => {
   ctx.lineWidth = outlineWidth(it) / Math.sqrt(Math.abs(scaleX * scaleY))
   ctx.strokeText(ch, 0, 0)
   if (fills(it, glyph) && (strokeUnder || (ink.writing && fillAlpha > 0.002))) {
-    ctx.fillStyle = fillOf(it, ink, glyph)
-    ctx.globalAlpha = a * (ink.writing ? fillAlpha : 1)
-    ctx.fillText(ch, 0, 0)
+    fillGlyph(ctx, it, ink, glyph, a * (ink.writing ? fillAlpha : 1))
   }
   ctx.shadowColor = shadowColor
 }
@@ -174,7 +188,7 @@ export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], s
     const { x, y, g, op, ch, a, rot, scaleX, scaleY } = glyph
     if (inPieces && !op.ch && !op.clipX && !op.clipY && !op.outline) {
       enterSpace(ctx, space)
-      const colour = (!ink.ghost && op.color) || ink.fill
+      const colour = ink.ghost ? ink.fill : colourOf(op, ink.fill)
       const px = size * Math.max(sx || 1, sy || 1) * scale * (op.s ?? 1) * g.fs
       if (drawPieces(env, it, g, ch, x, y, rot, scaleX, scaleY, colour, a, px)) continue
     }

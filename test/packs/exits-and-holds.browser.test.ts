@@ -140,7 +140,7 @@ test('more motion moves the text farther, but colours it no more', () => {
   const colours = [0.7, 1].map((motion) => {
     const env = envAt(1)
     env.fx = { ...env.fx, motion }
-    return opsOf(after(hold.colorRun, 1, {}, env)).map((op) => op?.color)
+    return opsOf(after(hold.colorRun, 1, {}, env)).map((op) => op?.tint?.[1])
   })
   expect(new Set(colours[0]).size).toBeGreaterThan(2)
   expect(colours[1]).toEqual(colours[0])

@@ -77,6 +77,17 @@ test('a gradient follows every glyph', () => {
 test.each<[string, Partial<TextItem>, Partial<TextItem>]>([
   ['a finished write-on', { dash: 1 }, {}],
   ['pieces at rest', { pieceFn: () => PID }, {}],
+  ['a half tint', { charFn: () => ({ tint: ['#FF0000', 0.5] }) }, { color: '#FF8080' }],
+  [
+    "a half tint of a glyph's own colour",
+    { charFn: () => ({ color: '#0000FF', tint: ['#FF0000', 0.5] }) },
+    { color: '#800080' },
+  ],
+  [
+    'a gradient in a full tint',
+    { gradient: ['#00FF00', '#0000FF'], charFn: () => ({ tint: ['#FF0000', 1] }) },
+    { color: '#FF0000' },
+  ],
   ['resting pieces, blurred', { pieceFn: () => PID, blur: 9 }, { blur: 9 }],
   [
     'an outline on a scaled glyph',

@@ -10,14 +10,13 @@ export const flipX = enter({
   apply(env, it, p) {
     const { sc } = env
     const { size } = it
-    const face = it.color
     const back = otherAccent(env, it)
     it.charFns.push(
       arriving(p, ordLR, 0.45, (q, g) => {
         const turn = (1 - E.outBack((q - 0.22) / 0.78, 1.25)) * Math.PI
         const cos = Math.cos(turn)
         const shade = Math.abs(Math.sin(turn))
-        if (cos >= 0) return { sx: Math.max(0.04, cos), color: mix(face, sc.bg, 0.5 * shade) }
+        if (cos >= 0) return { sx: Math.max(0.04, cos), tint: [sc.bg, 0.5 * shade] }
         return {
           ch: '■',
           sx: (Math.max(0.04, -cos) * Math.min(g.w, g.h)) / size, // a letter's card is as narrow as the letter
@@ -36,7 +35,6 @@ export const flipY = enter({
   tags: ['pop', 'graphic'],
   w: 0.9,
   apply({ sc }, it, p) {
-    const face = it.color
     it.charFns.push(
       arriving(p, ordC, 0.4, (q) => {
         const turn = (1 - outQuart(q)) * 270 * DEG
@@ -45,7 +43,7 @@ export const flipY = enter({
         return {
           sy: cos < 0 ? Math.min(-0.04, cos) : Math.max(0.04, cos),
           a: clamp(3 * q),
-          color: mix(face, sc.bg, Math.min(0.75, shade)),
+          tint: [sc.bg, Math.min(0.75, shade)],
         }
       }),
     )
@@ -75,7 +73,6 @@ export const fold = enter({
   tags: ['graphic', 'editorial'],
   w: 0.9,
   apply({ sc }, it, p) {
-    const face = it.color
     it.charFns.push(
       arriving(p, ordLR, 0.5, (q, { i, h }) => {
         const sy = Math.max(0.02, E.outBack(q, 1.6))
@@ -83,7 +80,7 @@ export const fold = enter({
           sy,
           dy: ((i % 2 ? 1 : -1) * (1 - sy) * h * it.sy) / 2,
           a: clamp(4 * q),
-          color: mix(face, sc.bg, 0.6 * clamp(1 - sy)),
+          tint: [sc.bg, 0.6 * clamp(1 - sy)],
         }
       }),
     )

@@ -11,7 +11,6 @@ export const flipOutX = exit({
   tags: ['graphic', 'pop', 'editorial'],
   apply(env, it, p) {
     const { bg } = env.sc
-    const text = it.color
     const side = sideOf(env, 1)
     it.charFns.push(
       leaving(p, orderOf(env, it), 0.5, (q, g) => {
@@ -21,7 +20,7 @@ export const flipOutX = exit({
           sx: Math.cos(turn),
           sy: 1 + 0.14 * away,
           dx: side * (1 - Math.cos(turn)) * g.w * it.sx * 0.5,
-          color: mix(text, bg, 0.55 * away),
+          tint: [bg, 0.55 * away],
           a: 1 - smooth(0.8, 1, q),
         }
       }),
@@ -35,7 +34,6 @@ export const flipOutY = exit({
   tags: ['pop', 'graphic'],
   w: 0.9,
   apply({ sc }, it, p) {
-    const text = it.color
     it.charFns.push(
       leaving(p, ordAny(it, 211), 0.5, (q, g) => {
         const turn = E.inQuad(q) * 90 * DEG
@@ -44,7 +42,7 @@ export const flipOutY = exit({
           sy: Math.cos(turn),
           sx: 1 - 0.12 * away,
           dy: (1 - Math.cos(turn)) * g.h * it.sy * 0.5,
-          color: mix(text, sc.bg, 0.6 * away),
+          tint: [sc.bg, 0.6 * away],
         }
       }),
     )

@@ -52,14 +52,13 @@ export const popOut = exit({
   apply(env, it, p) {
     const { seed, size } = it
     const { accent } = env.sc
-    const text = it.color
     const order = roughly(env, it, 0.4, 1001)
     it.charFns.push(
       leaving(p, order, 0.5, (q) => {
         if (q >= 0.55) return HIDDEN
         const u = q / 0.55
         const shiver = 0.07 * Math.sin(26 * u) * u
-        return { s: 1 + 0.5 * u * u, sx: 1 + shiver, sy: 1 - shiver, color: mix(text, accent, 0.7 * u) }
+        return { s: 1 + 0.5 * u * u, sx: 1 + shiver, sy: 1 - shiver, tint: [accent, 0.7 * u] }
       }),
     )
     glyphMarks(env, it, p, order, 0.5, (q, { g, x, y }, alpha) => {

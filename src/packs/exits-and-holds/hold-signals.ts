@@ -27,13 +27,12 @@ export const colorRun = hold({
   w: 0.5,
   apply(env, it, moved) {
     const k = moved / Math.max(1, motionK(env)) // colour runs no stronger for more motion
-    const text = it.color
     const place = indexOf(env, it)
     const at = wrap(7 * env.ltb, cutN(env) + 5) - 2.5
     it.charFns.push((i, _g, n) => {
       const near = Math.exp(-((place(i, n) - at) ** 2) / 1.6)
       if (near < 0.02) return null
-      return { color: mix(text, env.sc.accent, 0.9 * near * k), dy: -0.035 * near * it.size * k }
+      return { tint: [env.sc.accent, 0.9 * near * k], dy: -0.035 * near * it.size * k }
     })
   },
 })

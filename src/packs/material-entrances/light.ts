@@ -88,7 +88,7 @@ export const lightLeak = enter({
   w: 0.9,
   inDur: (dur) => clamp(0.5 * dur, 0.25, 0.9),
   apply(env, it, p) {
-    const { vertical, size, color } = it
+    const { vertical, size } = it
     const { bg, accent } = env.sc
     const dark = lum(bg) < 0.5
     const core = mix(accent, '#ffffff', dark ? 0.45 : 0.2)
@@ -100,7 +100,7 @@ export const lightLeak = enter({
       if (q === 1) return null
       const heat = 1 - E.outCubic(q)
       return {
-        color: mix(color, mix(accent, core, clamp((heat - 0.6) / 0.4)), Math.min(1, 1.5 * heat)),
+        tint: [mix(accent, core, clamp((heat - 0.6) / 0.4)), Math.min(1, 1.5 * heat)],
         s: 1 + 0.07 * heat,
         blur: Math.min(20, 0.06 * size) * heat * heat,
         a: clamp(4 * q),

@@ -1,5 +1,5 @@
 /** The text is paper: stuck on, unfolded, crumpled and torn. */
-import type { Point } from '../../contract'
+import type { GlyphOp, Point } from '../../contract'
 import { clamp, DEG, E, lerp, mix, rs, smooth } from '../../core'
 import { HIDDEN, measured, PT } from '../../glyphs'
 import {
@@ -103,7 +103,7 @@ export const noteUnfold = enter({
     const { sub, bg } = env.sc
     const upper: [number, number] = [-0.66, 0.004]
     const wide: [number, number] = [-0.7, 0.7]
-    const shade = (open: number) => mix(it.color, bg, 0.55 * (1 - open))
+    const shade = (open: number): GlyphOp['tint'] => [bg, 0.55 * (1 - open)]
     const first = arriving(p, ordLR, 0.45, (q, { r90 }) => {
       if (r90) return { a: clamp(2 * q) }
       if (q >= 0.52) return { clipX: wide, clipY: upper }
@@ -116,11 +116,11 @@ export const noteUnfold = enter({
     })
     const right = passing(p, ordLR, 0.45, (q, { r90 }) => {
       const open = E.outCubic((q - 0.14) / 0.38)
-      return r90 || q >= 0.52 ? HIDDEN : { sx: open, clipX: [0, 0.64], clipY: upper, color: shade(open) }
+      return r90 || q >= 0.52 ? HIDDEN : { sx: open, clipX: [0, 0.64], clipY: upper, tint: shade(open) }
     })
     const lower = passing(p, ordLR, 0.45, (q, { r90 }) => {
       const open = E.outCubic((q - 0.5) / 0.44)
-      return r90 ? HIDDEN : { sy: open, clipX: wide, clipY: [0, 0.66], color: shade(open) }
+      return r90 ? HIDDEN : { sy: open, clipX: wide, clipY: [0, 0.66], tint: shade(open) }
     })
     withCopies(env, it, first, [right, lower], { shadow: null, extrude: null })
 

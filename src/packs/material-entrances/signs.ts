@@ -140,7 +140,7 @@ export const matrixRain = enter({
 
     const head = arriving(p, order, 0.45, (q, g) => {
       if (q < 0.62) return { ...sign(g, 0), dy: -high(q, g.i), color: hot }
-      return { color: mix(it.color, hot, 1 - E.outCubic((q - 0.62) / 0.38)) }
+      return { tint: [hot, 1 - E.outCubic((q - 0.62) / 0.38)] }
     })
     it.charFns.push(head)
     addPre(it, () => {

@@ -1,5 +1,5 @@
 /** Wheels, a fan and a drum. */
-import { clamp, DEG, E, lerp, mix, smooth } from '../../core'
+import { clamp, DEG, E, lerp, smooth } from '../../core'
 import { HIDDEN, measured } from '../../glyphs'
 import {
   arriving,
@@ -73,7 +73,6 @@ export const cylinder = enter({
   w: 0.9,
   apply(env, it, p) {
     const { vertical, size } = it
-    const text = it.color
     const { u0, u1 } = lineExtent(vertical, lBox(it))
     const radius = Math.max(0.6 * size, (u1 - u0) / 2) / 1.2
     const turn = dirOf(env, 61) * 2.4 * (1 - outQuart(p))
@@ -88,7 +87,7 @@ export const cylinder = enter({
       return {
         ...byLine(vertical, g, { along, long: lerp(front, 1, flat) }),
         a: clamp(6 * p) * lerp(clamp(1.6 * front), 1, flat),
-        color: mix(text, env.sc.bg, 0.6 * (1 - lerp(clamp(front), 1, flat))),
+        tint: [env.sc.bg, 0.6 * (1 - lerp(clamp(front), 1, flat))],
       }
     })
   },

@@ -1,6 +1,6 @@
 /** All glyphs take one way together. Where a layout makes each an item of its own, it leads across the frame. */
 import type { Glyph } from '../../contract'
-import { clamp, DEG, E, lerp, mix, r, rs, smooth } from '../../core'
+import { clamp, DEG, E, lerp, r, rs, smooth } from '../../core'
 import { HIDDEN, measured } from '../../glyphs'
 import {
   addPost,
@@ -32,7 +32,7 @@ export const crumpleOut = exit({
   outDur: (dur) => clamp(0.42 * dur, 0.36, 0.85),
   apply(env, it, p) {
     const { W, H, sc } = env
-    const { size, seed, color } = it
+    const { size, seed } = it
     const squeeze = (from: number) => E.outBack((p - from) / 0.15, 1.6)
     const ball = clamp(0.45 * squeeze(0) + 0.3 * squeeze(0.17) + 0.25 * squeeze(0.34), 0, 1.08)
     const tight = Math.min(1, ball)
@@ -55,7 +55,7 @@ export const crumpleOut = exit({
         sx: 1 - 0.35 * crease * ball,
         sy: 1 - 0.35 * r(seed, i, 29) * ball,
         skew: 26 * rs(seed, i, 31) * ball,
-        color: crease < 0.45 ? mix(color, sc.bg, 0.3 * tight) : undefined,
+        tint: crease < 0.45 ? [sc.bg, 0.3 * tight] : undefined,
       }
     })
     it.x += 0.42 * side * W * flown

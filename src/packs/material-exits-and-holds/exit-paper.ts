@@ -104,7 +104,7 @@ export const rollUpOut = exit({
       const long = 1 - 0.55 * near ** 1.6
       const op = byLine(vertical, g, { along: -side * (1 - long) * half, long })
       const flat = seenAlong(it, vertical, g, op, side > 0 ? [front, 1e5] : [-1e5, front])
-      return { ...flat, color: mix(color, sc.bg, 0.45 * near) }
+      return { ...flat, tint: [sc.bg, 0.45 * near] }
     })
 
     if (!isMain(it, 0.9)) return

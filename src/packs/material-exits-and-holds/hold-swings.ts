@@ -1,5 +1,5 @@
 /** Something shakes, plucks or blows at the glyphs. `k` is the strength: 1 at the usual motion. */
-import { clamp, mix, noise1, r, rs, smooth, TAU } from '../../core'
+import { clamp, noise1, r, rs, smooth, TAU } from '../../core'
 import {
   beatOf,
   cutN,
@@ -66,7 +66,7 @@ export const eqBounce = hold({
   tags: ['pop', 'graphic'],
   w: 0.5,
   apply({ ltb: t, energy, beat, sc }, it, k) {
-    const { size, seed, sy, vertical, mi = 0, color } = it
+    const { size, seed, sy, vertical, mi = 0 } = it
     const loud =
       energy !== null
         ? clamp(1.2 * energy)
@@ -80,7 +80,7 @@ export const eqBounce = hold({
       const hot = clamp((level - 0.72) / 0.28)
       return {
         ...(vertical ? drawnOut(g, 1 + taller, 1) : { sy: 1 + taller, dy: (-taller * size * sy) / 2 }),
-        color: hot ? mix(color, sc.accent, 0.7 * hot * Math.min(1, k)) : undefined,
+        tint: hot ? [sc.accent, 0.7 * hot * Math.min(1, k)] : undefined,
       }
     })
   },
