@@ -2,11 +2,11 @@ import type { DrawEnv, LyricItem } from '../contract'
 import { clamp } from '../core'
 import { measured } from '../glyphs'
 import { inStripes, withinClips } from '../motion'
+import { drawnSoftly } from '../text'
 import { restingGlyphs, type SeenGlyph } from './glyph-lists'
 import { type Order, stg } from './glyph-order'
-import { clipped } from './groups'
 import { addPost, addPre } from './item-hooks'
-import { dBox, type Extent, inItem, lBox } from './item-space'
+import { type Extent, inItem, lBox } from './item-space'
 
 /** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
 export type Marks = (box: Extent, alpha: number) => void
@@ -43,19 +43,13 @@ export const glyphMarks = (
   })
 
 /**
- * Draws marks that belong to the text, in its own space: under the clips, stripes and blur that the recipes of
- * the moment put on the item, they are cut, slid and blurred with it. For hooks, which run outside of those.
+ * Draws marks that belong to the text, in its own space: they are cut, slid and blurred as the recipes of the moment
+ * do it with the text. For hooks, which run outside of that. Trap: draw with the environment that is given, and on its
+ * surface: blurred marks are drawn elsewhere first. They may lie up to `reach` em outside of the text.
  */
-export const withFx = (env: DrawEnv, it: LyricItem, draw: () => void): void => {
-  const { ctx, scale, allowFilter } = env
-  const show = () => withinClips(env, it, () => inStripes(env, it, () => inItem(env, it, draw)))
-  if (!allowFilter || it.blur <= 0.4) {
-    show()
-    return
-  }
-  const { x0, y0, w, h } = dBox(it, it.size + 3 * it.blur)
-  clipped(ctx, x0, y0, w, h, () => {
-    ctx.filter = `blur(${(it.blur * scale).toFixed(1)}px)`
-    show()
-  })
+export const withFx = (env: DrawEnv, it: LyricItem, draw: (env: DrawEnv) => void, reach = 0.6): void => {
+  const soft = env.allowFilter && it.blur * env.scale > 0.6
+  const box = lBox(it, reach * it.size)
+  const paint = soft ? inItem(env, it, () => drawnSoftly(env, it.blur, box, draw)) : () => draw(env)
+  withinClips(env, it, () => inStripes(env, it, () => inItem(env, it, paint)))
 }

@@ -1,6 +1,7 @@
 export * from './boxes'
 export * from './draw-item'
 export * from './fit-size'
+export { drawnSoftly } from './layers'
 export * from './layout'
 export * from './line-breaking'
 export * from './text-patterns'

@@ -1,7 +1,8 @@
 import type { DrawEnv, TextItem } from '../contract'
 import { saved } from '../core'
+import { type LayerPicture, putPicture } from './layers'
 import type { Matrix } from './matrix'
-import { type GlyphPicture, outOfFocus, putPicture } from './out-of-focus'
+import { outOfFocus } from './out-of-focus'
 import { paintGlyphs } from './paint-glyphs'
 import type { PlacedGlyph } from './place-glyphs'
 
@@ -68,7 +69,7 @@ const drawItemLayered = (
   space: Matrix,
   inParts: InParts,
 ): void => {
-  const putSoft = (picture: GlyphPicture | null) => {
+  const putSoft = (picture: LayerPicture | null) => {
     if (picture) put(env, it, inParts, (dx, dy) => putPicture(env.ctx, picture, dx, dy))
   }
   const blur = blurOf(env, it)

@@ -208,14 +208,25 @@ test.each<[string, Partial<LyricItem>]>([
       bands: [[500, 530, -100]],
     },
   ],
+  [
+    'out of focus, and in stripes',
+    {
+      blur: 32,
+      bands: [
+        [500, 530, -100],
+        [530, 560, 60],
+      ],
+    },
+  ],
 ])('marks go with their text: %s', (_how, fields) => {
-  const text = shoot({}, 1, (env) => drawFx(env, lyricItem(fields))).pixels
-  const mark = shoot({}, 1, (env) => {
+  const alpha = (draw: (env: DrawEnv) => unknown) => shoot({}, 1, draw).pixels.filter((_, i) => i % 4 === 3)
+  const text = alpha((env) => drawFx(env, lyricItem(fields)))
+  const mark = alpha((env) => {
     const it = lyricItem(fields)
-    K.withFx(env, it, () => drawItem(env, K.copyOf(it, { x: 0, y: 0, rot: 0, skew: 0 })))
-  }).pixels
-  expect(ink(text)).toBeGreaterThan(300)
-  expect(difference(text, mark)).toBeLessThan(3)
+    K.withFx(env, it, (env) => drawItem(env, K.copyOf(it, { x: 0, y: 0, rot: 0, skew: 0, blur: 0 })))
+  })
+  expect(text.filter(Boolean).length).toBeGreaterThan(300)
+  expect(difference(text, mark)).toBeLessThan(fields.blur ? 20 : 3)
 })
 
 test('marks over the text stand where it is drawn, as strong as it is, and the ghosts have none', () => {

@@ -93,7 +93,7 @@ export const knWordPlate = treat({
     tilt: rng.chance(0.4) ? rng.range(1.5, 3) : 0, // degrees
   }),
   apply(env, it, { first, pad, tilt }) {
-    const { ctx, sc } = env
+    const { sc } = env
     const numbers = numbersIn(env, it)
     if (!alive(it) || Math.max(...numbers) < 1) return
     const plate = contrast(sc.ink, sc.bg) >= 2 ? sc.ink : sc.fg
@@ -102,7 +102,7 @@ export const knWordPlate = treat({
     const plated = (i: number) => numbers[i] >= 0 && numbers[i] % 2 === (first ? 0 : 1)
     it.charFns.push((i) => (plated(i) ? { color } : null))
     addPre(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         // A word that is broken over two lines has two plates.
         const plates = new Map<string, { box: BBox; a: number }>()
         for (const { g, x, y, w, h, s, a } of glyphList(it)) {
@@ -115,7 +115,7 @@ export const knWordPlate = treat({
         for (const [i, { box, a }] of [...plates.values()].entries()) {
           const w = box.x1 - box.x0 + 2 * it.size * (it.vertical ? pad : aside)
           const h = box.y1 - box.y0 + 2 * it.size * (it.vertical ? aside : 0.7 * pad)
-          placed(ctx, box.cx, box.cy, i % 2 ? tilt : -tilt, 1, () =>
+          placed(env.ctx, box.cx, box.cy, i % 2 ? tilt : -tilt, 1, () =>
             env.rect(-w / 2, -h / 2, w, h, plate, it.alpha * a),
           )
         }

@@ -43,14 +43,14 @@ const alongLines = (
   it: LyricItem,
   pace: Pace,
   pad: number,
-  draw: (u0: number, u1: number, line: LineSpan) => void,
+  draw: (env: DrawEnv, u0: number, u1: number, line: LineSpan) => void,
 ) =>
-  withFx(env, it, () => {
+  withFx(env, it, (env) => {
     for (const line of lineSpans(it)) {
       const start = line.a0 - pad * it.size
       const length = line.a1 + pad * it.size - start
       const [from, to] = reached(env, it, pace, line.li)
-      if (length * (to - from) >= 1) draw(start + length * from, start + length * to, line)
+      if (length * (to - from) >= 1) draw(env, start + length * from, start + length * to, line)
     }
   })
 
@@ -85,7 +85,7 @@ export const marker = treat({
     }
     const pad = isSingle(env, it) ? 0 : 0.14 // it would cover the letter before
     addPre(it, () =>
-      alongLines(env, it, pace, pad, (u0, u1, line) => {
+      alongLines(env, it, pace, pad, (env, u0, u1, line) => {
         const { size, vertical, alpha } = it
         const across = size * (vertical ? it.sx : it.sy)
         const thick = across * (half ? 0.52 : 1.08)
@@ -118,7 +118,7 @@ export const underline = treat({
     if (!alive(it) || glyphCount(it.text) < 2) return
     const colour = markCol(env.sc, it.color)
     addPost(it, () =>
-      alongLines(env, it, { after: 0.08, apart: 0.08, length: 0.45 }, 0.04, (u0, u1, { a0, c }) => {
+      alongLines(env, it, { after: 0.08, apart: 0.08, length: 0.45 }, 0.04, (env, u0, u1, { a0, c }) => {
         const { size, vertical, alpha } = it
         const below = c + aside(it, 0.6) * size * (vertical ? it.sx : it.sy)
         const thick = Math.max(2, size * k)
@@ -156,7 +156,7 @@ export const strike = treat({
     const pace = { after: 0.7 * env.cut.inDur, apart: 0.1, length: 0.3 }
     const [strokes, width] = v === 'two' ? [[-0.8, 0.8], 0.6] : [[0], 1]
     addPost(it, () =>
-      alongLines(env, it, pace, 0.08, (u0, u1, { a0, a1, c }) => {
+      alongLines(env, it, pace, 0.08, (env, u0, u1, { a0, a1, c }) => {
         const { size, vertical, alpha } = it
         const thick = Math.max(2, size * k)
         const middle = (a0 + a1) / 2
@@ -196,7 +196,7 @@ export const boxed = treat({
 
     if (v !== 'frame') it.charFns.push((i) => (grown(i) > 0.55 ? { color: looks(i).text } : null))
     addPre(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const { size, vertical, sx, sy, alpha } = it
         for (const { g, x, y, w, h, s, rot, a } of glyphList(it, false)) {
           const q = grown(g.i)
@@ -224,9 +224,9 @@ export const emphasisDots = treat({
   apply(env, it, { v }) {
     if (!alive(it) || env.pass !== 'main') return
     const colour = markCol(env.sc, it.color)
-    const { ctx, cut, lt } = env
+    const { cut, lt } = env
     addPost(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const { size, vertical, sx, sy, alpha } = it
         for (const { g, x, y, s, a } of glyphList(it, false)) {
           if (isPunct(g.ch)) continue
@@ -235,8 +235,8 @@ export const emphasisDots = treat({
           const r = 0.07 * size * s * q * Math.min(sx, sy)
           const away = aside(it, 0.64) * size * s
           const at: Point = vertical ? [x + away * sx, y] : [x, y - away * sy]
-          placed(ctx, ...at, -40, 1, () => {
-            if (v === 'sesame') ctx.scale(1.25, 0.6)
+          placed(env.ctx, ...at, -40, 1, () => {
+            if (v === 'sesame') env.ctx.scale(1.25, 0.6)
             if (v === 'ring') env.circle(0, 0, 0.85 * r, null, colour, Math.max(1, 0.42 * r), alpha * a)
             else env.circle(0, 0, r, colour, null, 0, alpha * a)
           })

@@ -87,7 +87,7 @@ export const karaoke = treat({
   }),
   apply(env, it, { sp, ol }) {
     if (!alive(it) || isPlated(env, it)) return
-    const { ctx, cut, sc, lt } = env
+    const { cut, sc, lt } = env
     const text = it.color
     const colour = accentFor(sc, text, 1.8)
     if (ol) {
@@ -105,7 +105,8 @@ export const karaoke = treat({
       const lines = lineSpans(it)
       const pad = 0.12 * size
       const half = lineReach(it, 0.72) * size * (vertical ? it.sx : it.sy)
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
+        const { ctx } = env
         let left = sung * lines.reduce((sum, { a0, a1 }) => sum + a1 - a0, 0)
         ctx.beginPath()
         for (const { a0, a1, c } of lines) {

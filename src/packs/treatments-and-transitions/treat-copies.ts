@@ -137,7 +137,7 @@ export const reflection = treat({
   }),
   apply(env, it, { k, a, gap }) {
     if (!alive(it)) return
-    const { ctx, W } = env
+    const { W } = env
     addUnder(env, it, () => {
       const { size, sy, color, alpha, charFn } = it
       const floor = lBox(it).y1
@@ -156,10 +156,14 @@ export const reflection = treat({
           return op && { ...op, dy: -k * (op.dy ?? 0), rot: -(op.rot ?? 0), color: undefined }
         },
       })
-      withFx(env, it, () =>
-        clipped(ctx, -3 * W, floor + below / 2, 6 * W, below / 2 + 1.05 * k * size * sy, () =>
-          drawItem(env, mirrored),
-        ),
+      withFx(
+        env,
+        it,
+        (env) =>
+          clipped(env.ctx, -3 * W, floor + below / 2, 6 * W, below / 2 + 1.05 * k * size * sy, () =>
+            drawItem(env, mirrored),
+          ),
+        gap + k,
       )
     })
   },

@@ -59,7 +59,7 @@ export const circled = treat({
       return { s: k, color: grown(i) > 0.55 && color !== text ? color : undefined }
     })
     addPre(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const { size, sx, sy, alpha } = it
         for (const { g, x, y, w, s, a } of glyphList(it, false)) {
           const shown = (grown(g.i) * s) / k // the marks don't shrink with the letters
@@ -107,7 +107,7 @@ export const bracketsQuote = treat({
     const drawn = E.outCubic(ramp(lt, it.delay + 0.45 * cut.inDur, 0.35)) * remaining(env)
     if (drawn <= 0.01) return
     addPost(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const lines = lineSpans(it)
         const [first, last] = [lines[0], lines[lines.length - 1]]
         if (!first) return
@@ -178,7 +178,7 @@ export const spotChar = treat({
     if (!target) return
     spotted.add(env)
     if (isPlated(env, it)) return
-    const { ctx, cut, sc, lt, pOut } = env
+    const { cut, sc, lt, pOut } = env
     const text = it.color
     const shows = (c: string) => contrast(c, sc.bg) >= 2 && contrast(c, text) >= 1.4
     const plate = firstOK([sc.accent, sc.accent2, sc.ink, sc.fg], shows, accentFor(sc, text))
@@ -191,7 +191,7 @@ export const spotChar = treat({
     })
     if (grown <= 0.01) return
     addPre(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const spot = glyphList(it).find(({ g }) => g.i === target.i)
         if (!spot) return
         const { x, y, s, rot, a } = spot
@@ -199,7 +199,7 @@ export const spotChar = treat({
         if (v === 'disc') env.circle(x, y, 0.64 * em, plate, null, 0, it.alpha * a)
         else {
           const half = em * (v === 'diamond' ? 0.68 : 0.6)
-          placed(ctx, x, y, (v === 'diamond' ? 45 : -6) + rot + 40 * (1 - grown), 1, () =>
+          placed(env.ctx, x, y, (v === 'diamond' ? 45 : -6) + rot + 40 * (1 - grown), 1, () =>
             env.rect(-half, -half, 2 * half, 2 * half, plate, it.alpha * a),
           )
         }
@@ -216,7 +216,7 @@ export const ransom = treat({
   plan: (rng) => ({ s: rng.int(1, 1000000) }),
   apply(env, it, { s }) {
     if (!alive(it) || isPlated(env, it)) return
-    const { ctx, sc } = env
+    const { sc } = env
     const { bg, fg, ink, accent, accent2, sub, ghostB } = sc
     const text = it.color
     const seed = h(s, Math.trunc(it.mi ?? 0), 53)
@@ -248,7 +248,7 @@ export const ransom = treat({
       return { rot: 8 * rs(seed, i, 3), s: rr(0.84, 1.02, seed, i, 4), dy, color }
     })
     addPre(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const { size, sx, sy, alpha } = it
         for (const { g, x, y, w, s: scale, rot, a } of glyphList(it, false)) {
           const q = grown(g.i)
@@ -262,7 +262,7 @@ export const ransom = treat({
             [half + right + offs[2] * size, high + bottom],
             [-half - left + offs[3] * size, high + bottom],
           ]
-          placed(ctx, x, y, rot, scale * q, () => env.poly(corners, paper, alpha * a))
+          placed(env.ctx, x, y, rot, scale * q, () => env.poly(corners, paper, alpha * a))
         }
       }),
     )

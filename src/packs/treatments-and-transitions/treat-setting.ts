@@ -162,7 +162,7 @@ export const monoGrid = treat({
     )
     const tint = mix(sc.bg, accent, isDark(sc.bg) ? 0.1 : 0.08)
     addPre(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const { size, sx, sy } = it
         const [ku, kc] = vertical ? [sy, sx] : [sx, sy]
         const cell = pitch * size

@@ -49,7 +49,7 @@ export const tyHeadRules = treat({
     const { lt, pOut } = env
     const colour = acc ? accentOn(env.sc) : it.color
     addPost(it, () =>
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const { vertical, size, alpha } = it
         // Between two lines the fine one lies over the heavy one, close to it.
         const aside = it.text.includes('\n') ? Math.min(0.66, (it.lead || 1.3) / 2 - 0.045) : 0.66
@@ -121,7 +121,7 @@ export const tyIndexSup = treat({
       const shown = it.alpha * ramp(lt, it.delay + 0.15, 0.3) * remaining(env)
       const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch))
       const numbers = new Map(letters.map(({ i }, k) => [i, before + k + 1]))
-      withFx(env, it, () => {
+      withFx(env, it, (env) => {
         const { vertical, size } = it
         for (const { g, x, y, w, h, s, a } of glyphList(it, false)) {
           const number = numbers.get(g.i) ?? 0
