@@ -7,6 +7,9 @@ import { strip } from './texts'
 export const wholeLine = ({ lineText, text }: Pick<Cut, 'lineText' | 'text'>): string | null =>
   lineText && strip(lineText) !== strip(text) ? lineText : null
 
+/** Something more to say beside the lyric: its whole line, its note, or how it reads. */
+export const altCopy = (cut: Cut): string | null => wholeLine(cut) || cut.note || nonLatinReading(cut.text)
+
 const reading = (text: string): string | null => romaji(strip(text))?.toUpperCase() || null
 
 /** How a text with kana in it is read, in capitals; none where a kanji or a mark stands in the way. */

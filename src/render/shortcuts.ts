@@ -1,30 +1,12 @@
 import type { Ctx, DrawEnv, Paint, Point } from '../contract'
-import { clamp, DEG, lerp, TAU } from '../core'
+import { clamp, DEG, TAU } from '../core'
+import { part } from '../kit/outlines'
 
 type Colour = Paint | null | undefined
 
 const trace = (ctx: Ctx, pts: readonly Point[]) => {
   ctx.beginPath()
   for (const [x, y] of pts) ctx.lineTo(x, y)
-}
-
-/** The first `e` of the line's length. */
-const firstPart = (pts: readonly Point[], e: number): Point[] => {
-  const lengths = pts.slice(1).map(([x, y], i) => Math.hypot(x - pts[i][0], y - pts[i][1]))
-  let left = e * lengths.reduce((sum, length) => sum + length, 0)
-  const part = [pts[0]]
-  for (const [i, length] of lengths.entries()) {
-    const from = pts[i]
-    const to = pts[i + 1]
-    if (left < length) {
-      const u = left / length
-      part.push([lerp(from[0], to[0], u), lerp(from[1], to[1], u)])
-      break
-    }
-    part.push(to)
-    left -= length
-  }
-  return part
 }
 
 /** What recipes draw shapes with; `DrawEnv` says how. */
@@ -48,7 +30,7 @@ export abstract class Shortcuts {
   }
 
   polyPartial(pts: readonly Point[], e: number, c: string, lw = 1, a = 1, ghosts = true): void {
-    if (e > 0 && pts.length > 1) this.line(e < 1 ? firstPart(pts, e) : pts, c, lw, a, ghosts)
+    if (e > 0 && pts.length > 1) this.line(e < 1 ? part(pts, 0, e) : pts, c, lw, a, ghosts)
   }
 
   circle(

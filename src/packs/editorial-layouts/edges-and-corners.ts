@@ -2,6 +2,7 @@
 import type { DrawEnv, Point } from '../../contract'
 import { clamp, E, fmtTime, wordSpaced } from '../../core'
 import {
+  altCopy,
   box,
   brk,
   caption,
@@ -24,7 +25,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { altCopy } from './kit'
 
 /** The number of the lyric's line and a word on it slide in from the frame's edge to x, and are read inward. */
 const drawLabel = (env: DrawEnv, x: number, y: number, left: boolean, bar: string, label: string) => {
@@ -54,7 +54,7 @@ const drawLabel = (env: DrawEnv, x: number, y: number, left: boolean, bar: strin
   }
 
   const reading = label === 'romaji' && nonLatinReading(cut.text)
-  const text = label === 'no' ? `LINE ${number}` : reading || altCopy(cut, fmtTime(cut.start))
+  const text = label === 'no' ? `LINE ${number}` : reading || (altCopy(cut) ?? fmtTime(cut.start))
   const font = styleFont(st, label === 'copy' ? 'body' : 'mono')
   caption(env, { text, font, size, x: pen, y, align, track: 0.12, color: sc.sub, alpha })
 }

@@ -4,6 +4,7 @@ import { E, fmtTime, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
   accentOn,
+  altCopy,
   box,
   faceCache,
   fastRow,
@@ -27,7 +28,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { fitSize, glyphCount, splitLines, unionBB } from '../../text'
-import { altCopy } from './kit'
 
 const LEAD = 1.3
 const TRACK = 0.04
@@ -138,7 +138,7 @@ export const dropCap = layout({
         const alpha = presence(env, E.outCubic, 0.4, 0.3)
         const y = below + 1.3 * small
         const number = `No.${lineNumber(cut)}`
-        const copy = nonLatinReading(cut.text) ?? altCopy(cut, fmtTime(cut.start))
+        const copy = nonLatinReading(cut.text) ?? altCopy(cut) ?? fmtTime(cut.start)
         const room = width - brush.widthOf(number) - small
         brush.label(number, left, y, { color: accentOn(sc, 3), alpha })
         brush.label(brush.shortened(copy, room), left + width, y, { align: 'right', alpha })

@@ -19,6 +19,7 @@ import {
   shortSide,
   strip,
   textOnPlateTwoTone,
+  wornSquare,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
@@ -39,19 +40,7 @@ const sealGlyphs = (text: string): string[] => {
 const drawSeal = (env: DrawEnv, side: number, font: FontKey, solid: boolean, alpha: number) => {
   const { cut, sc } = env
   const { seed } = cut
-  const half = side / 2
-  const edge = Array.from({ length: 44 }, (_, i): Point => {
-    const k = Math.floor(i / 11)
-    const along = (side * (i % 11)) / 11 - half
-    const worn = 0.014 * side * rs(seed, i % 11, k + 1, 3)
-    const sides: Point[] = [
-      [along, worn - half],
-      [half + worn, along],
-      [-along, half + worn],
-      [worn - half, -along],
-    ]
-    return sides[k]
-  })
+  const edge = wornSquare(side, 11, (k, i) => (k % 3 ? -0.014 : 0.014) * side * rs(seed, i, k + 1, 3))
   const brush = furniture(env, { font, align: 'center', track: 0 })
   if (solid) brush.polys([edge], sc.accent, alpha, { ghosts: true })
   else brush.stroke(edge, sc.accent, 0.07 * side, alpha, { close: true, ghosts: true })

@@ -2,6 +2,7 @@
 import type { BBox, Point } from '../../contract'
 import { clamp, DEG, E, fmtTime, lerp, wordSpaced } from '../../core'
 import {
+  altCopy,
   box,
   caption,
   charUnits,
@@ -30,7 +31,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { altCopy } from './kit'
 
 const stepsOf = (text: string, n: number, tall: boolean): string[] => {
   if (wordSpaced(text)) return splitK(text, tall ? 6 : 4)
@@ -246,8 +246,8 @@ export const arcTop = layout({
     const alpha = E.outCubic(ramp(lt, 0.25, 0.4)) * remaining(env)
     if (env.pass === 'main' && alpha > 0.01) {
       const copy = {
-        copy: altCopy(cut),
-        romaji: nonLatinReading(cut.text) ?? altCopy(cut),
+        copy: altCopy(cut) ?? `No.${lineNumber(cut)}`,
+        romaji: nonLatinReading(cut.text) ?? altCopy(cut) ?? `No.${lineNumber(cut)}`,
         no: `No.${lineNumber(cut)}  —  ${fmtTime(cut.start)}`,
       }[under]
       const most = hollow ? 1.6 * (R - size) : 0.7 * W

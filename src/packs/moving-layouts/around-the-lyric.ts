@@ -9,6 +9,7 @@ import {
   furniture,
   kanaReading,
   mainLines,
+  pathText,
   ramp,
   remaining,
   restBox,
@@ -20,7 +21,6 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { pathText } from './kit'
 
 interface Ring {
   /** What it spells, over and over. */

@@ -9,6 +9,7 @@ import {
   glyphPts,
   mainLines,
   miAt,
+  pathText,
   placed,
   plateCol,
   plateHold,
@@ -25,7 +26,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { pathText, poolOf } from './kit'
+import { poolOf } from './kit'
 
 /** Columns of characters with a bright head run down the frame, and dim where the lyric stands. */
 const drawStreams = (

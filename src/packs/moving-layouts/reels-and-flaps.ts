@@ -9,6 +9,7 @@ import {
   isBlank,
   lineNumber,
   miAt,
+  pathText,
   plateCol,
   plateHold,
   presence,
@@ -24,7 +25,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { cellRows, pathText, poolOf } from './kit'
+import { cellRows, poolOf } from './kit'
 
 const LAST = 1000 // the symbol that a reel stops at
 

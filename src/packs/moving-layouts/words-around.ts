@@ -11,6 +11,7 @@ import {
   kanaReading,
   lineNumber,
   mainLines,
+  pathText,
   pointAt,
   presence,
   ramp,
@@ -27,7 +28,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure } from '../../text'
-import { pathText } from './kit'
 
 interface CloudWord extends TextItem {
   /** Colours are kept by their names, so that one cloud serves every scheme. */

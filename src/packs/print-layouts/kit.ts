@@ -2,11 +2,11 @@
 import type { Cut, DrawEnv, Scheme, TextItem } from '../../contract'
 import { clamp, contrast, E, fmtTime, lum, mix, wordSpaced } from '../../core'
 import {
+  altCopy,
   type Brush,
   brk,
   faceCache,
   flat,
-  nonLatinReading,
   type Polyline,
   pad2,
   placed,
@@ -16,7 +16,6 @@ import {
   restBox,
   shortSide,
   textOnPlate,
-  wholeLine,
 } from '../../kit'
 import { fitSize, glyphCount, TYPESET } from '../../text'
 
@@ -153,8 +152,8 @@ export const lineNo = (cut: Pick<Cut, 'line'>): string => pad2(lineN(cut))
 
 /** More copy to go with the lyric: the whole line, where the cut is a part of it, its note, or how it reads. */
 export const deckCopy = (cut: Cut): string | null => {
-  const line = wholeLine(cut)
-  return line ? flat(line) : cut.note || nonLatinReading(cut.text)
+  const copy = altCopy(cut)
+  return copy && flat(copy)
 }
 
 /** "No.03  ／  00:12.50  ／  7字" */

@@ -27,13 +27,8 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
+import { piecesOr } from './kit'
 import { leaderDots } from './ornaments'
-
-/** The planned parts; the whole lyric where there are none. */
-const partsOf = ({ params, text }: { params: { chunks: string[] }; text: string }): string[] => {
-  const parts = params.chunks.filter(Boolean)
-  return parts.length ? parts : [text.trim()].filter(Boolean)
-}
 
 /** An entry of the table of contents: a part of the lyric, or a faint one before and after these. */
 interface Entry {
@@ -197,7 +192,7 @@ export const contents = layout({
   render(env) {
     const { cut, lt } = env
     const { font, variant, page0, step, mark, ctx } = cut.params
-    const parts = partsOf(cut)
+    const parts = piecesOr(cut.params.chunks, cut.text)
     const k = parts.length
     const now = Math.min(k - 1, Math.floor(ramp(lt, 0, Math.max(0.3, 0.92 * cut.dur)) * k))
     const upright = variant === 'tate'
@@ -245,7 +240,7 @@ export const numbered = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, numFont, variant, num, label } = cut.params
-    const parts = partsOf(cut)
+    const parts = piecesOr(cut.params.chunks, cut.text)
     const k = parts.length
     if (!k) return null
     const port = isPort(env)

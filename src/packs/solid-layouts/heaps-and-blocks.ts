@@ -9,6 +9,7 @@ import {
   isPort,
   miAt,
   onPlate,
+  pathText,
   ramp,
   remaining,
   type Segment,
@@ -19,7 +20,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { pathText } from '../moving-layouts/kit'
 import {
   cellsOf,
   type Face,

@@ -51,7 +51,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { altCopy, rowsOf } from './kit'
+import { rowsOf, sideCopy } from './kit'
 
 /** Draws what lies within the shapes that `trace` adds: nothing when it adds none. */
 const through = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, trace: () => void, draw: () => R): R =>
@@ -289,7 +289,7 @@ export const maskReveal = layout({
     const small = smallSize(env)
     if (label) {
       caption(env, {
-        text: altCopy(cut),
+        text: sideCopy(cut),
         size: small,
         track: 0.2,
         align: 'left',

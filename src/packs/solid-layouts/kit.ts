@@ -70,7 +70,7 @@ export const readingOf = ({ text }: Pick<Cut, 'text'>): string | null =>
   /[a-z]/i.test(text) ? null : kanaReading(text)
 
 /** More copy for another side of the thing: the whole line, how it reads, or else its number. */
-export const altCopy = (cut: Cut): string => {
+export const sideCopy = (cut: Cut): string => {
   const line = wholeLine(cut)
   return line ? flat(line) : (readingOf(cut) ?? `No.${lineNumber(cut)}`)
 }

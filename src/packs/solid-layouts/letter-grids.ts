@@ -12,6 +12,7 @@ import {
   isPort,
   lightOf,
   onPlate,
+  pathText,
   placed,
   presence,
   type Rect,
@@ -26,7 +27,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { pathText } from '../moving-layouts/kit'
 import { longestOf, poolOf, readingOf, rowsOf } from './kit'
 
 interface Square {

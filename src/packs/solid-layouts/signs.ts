@@ -41,7 +41,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { altCopy, roundedRect, rowsOf, travel } from './kit'
+import { roundedRect, rowsOf, sideCopy, travel } from './kit'
 
 /** How bright bulb i of n burns while the ring is on, 0 to 1. */
 const burning = (env: DrawEnv, pattern: string, dir: number, ring: number, i: number, n: number): number => {
@@ -114,7 +114,7 @@ export const bulbs = layout({
     const port = isPort(env)
     const short = shortSide(env)
     const arrow = shape === 'arrow' && !port
-    const copy = sub ? altCopy(cut) : ''
+    const copy = sub ? sideCopy(cut) : ''
     const set = { text: rowsOf(cut.text, port ? 5 : 8).join('\n'), font, track: 0.06, lead: 1.12, x: 0, y: 0 }
     const em = restBox({ ...set, size: 1 })
     const most = Math.min(
@@ -367,7 +367,7 @@ export const ledScroll = layout({
 
     if (stripH && env.pass === 'main') {
       const stripY = info === 'top' ? top + rim : panelY + 1.36 * size + gap
-      const copy = altCopy(cut)
+      const copy = sideCopy(cut)
       const told = [`LINE ${lineNumber(cut)}`, fmtTime(cut.start), ...(copy.startsWith('No.') ? [] : [copy])]
       const row = { text: `${told.join('  ◆  ')}   ◆   `, font, size: 0.72 * stripH, track: 0.1 }
       const period = widthOf(row)

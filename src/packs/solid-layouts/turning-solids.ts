@@ -13,6 +13,7 @@ import {
   linear,
   lineNumber,
   miAt,
+  pathText,
   periodOf,
   plateCol,
   plateHold,
@@ -29,8 +30,7 @@ import {
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { pathText } from '../moving-layouts/kit'
-import { altCopy, type Face, lyricOn, onFace, printed, rowsOf, shade, sideBySide } from './kit'
+import { type Face, lyricOn, onFace, printed, rowsOf, shade, sideBySide, sideCopy } from './kit'
 
 interface CubeFace {
   face: Face
@@ -150,7 +150,7 @@ export const cube = layout({
       }
       if (mode !== 'single' || side === 2) return null
       if (side === (dir > 0 ? 1 : 3)) {
-        const text = rowsOf(altCopy(cut), 6).join('\n')
+        const text = rowsOf(sideCopy(cut), 6).join('\n')
         const copy = fitted({ ...print, text, font: styleFont(st, 'body') }, 1.5 * h, 1.2 * h, 0.2 * h)
         const alpha = 0.75 * E.outExpo(ramp(lt, 0.3, 0.4))
         printed(env, full, () => brush.label(text, 0, 0, { ...copy, alpha }))

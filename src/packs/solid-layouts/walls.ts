@@ -16,6 +16,7 @@ import {
   lineNumber,
   pathDisc,
   pathPoly,
+  pathText,
   placed,
   placedPts,
   plateCol,
@@ -33,7 +34,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { pathText } from '../moving-layouts/kit'
 import { type Face, lyricOn, rowsOf, shade, sideBySide } from './kit'
 
 /** An upright wall that runs away from the corner: how far to the right and away from the viewer it goes, and its length. */
