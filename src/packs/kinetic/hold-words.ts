@@ -8,7 +8,7 @@ import { about, byWord } from './item-words'
 /** How far things move: also without any motion in the project, a little. */
 const strength = ({ fx }: DrawEnv, amount: number): number => amount * (0.4 + fx.motion)
 
-/** On each beat the next word swells for a moment. */
+/** On each beat the next word swells for a moment, and pushes the others of its line aside. */
 export const knWordPulse = hold({
   name: '語ごとの拍',
   tags: ['pop', 'graphic'],
@@ -17,9 +17,14 @@ export const knWordPulse = hold({
     const { since, index } = beatOf(env, 0.52)
     const s = 1 + 0.14 * Math.exp(-4 * since) * strength(env, amount)
     it.charFns.push(
-      byWord(env, it, ({ j, cx, cy }, letter, { length }) =>
-        index % length === j ? about([cx, cy], letter, { s }) : null,
-      ),
+      byWord(env, it, ({ j, li, cx, cy }, letter, words) => {
+        const swollen = words[index % words.length]
+        if (j === swollen.j) return about([cx, cy], letter, { s })
+        if (li !== swollen.li) return null
+        const [w, h] = [swollen.x1 - swollen.x0, swollen.y1 - swollen.y0]
+        const aside = ((s - 1) / 2) * Math.sign(j - swollen.j)
+        return it.vertical ? { dy: aside * h } : { dx: aside * w }
+      }),
     )
   },
 })
