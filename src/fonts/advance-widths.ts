@@ -13,8 +13,9 @@ const measured = (font: FontKey | undefined, ch: string): number => {
   surface ??= mk(1, 1).getContext('2d')!
   surface.font = fontCSS(font, 100)
   const width = surface.measureText(ch).width / 100
-  if (width > 0) return width
-  return ch === ' ' ? 0.3 : 1
+  if (!(width > 0)) return ch === ' ' ? 0.3 : 1
+  // Broad faces have narrow spaces, in which Latin words would run together.
+  return ch === ' ' ? Math.max(width, 0.38 * measured(font, 'n')) : width
 }
 
 /** The advance width in em of one character, a single code point. */

@@ -11,7 +11,7 @@ test('widths are those of the installed faces, in em', () => {
   for (const font of ['gothic_black', 'mincho']) {
     expect(metrics.adv(font, '夢')).toBeCloseTo(1, 3)
     expect(metrics.adv(font, 'i')).toBeLessThan(metrics.adv(font, 'W'))
-    expect(metrics.adv(font, ' ')).toBeGreaterThan(0.1)
+    expect(metrics.adv(font, ' ')).toBeGreaterThanOrEqual(0.38 * metrics.adv(font, 'n'))
   }
   expect(metrics.adv('gothic_black', 'a')).not.toBe(metrics.adv('mincho', 'a'))
 })
