@@ -1,3 +1,4 @@
+import { clamp } from '../../core'
 import { measured } from '../../glyphs'
 import { resize, stretch } from '../../motion'
 import { treat } from '../../recipe'
@@ -24,7 +25,8 @@ export const wide = treat({
   apply({ W }, it) {
     if (!it.vertical) {
       const { w } = measured(it)
-      const most = 0.9 * W
+      const beside = it.align === 'left' ? it.x : it.align === 'right' ? W - it.x : 0
+      const most = Math.min(0.9 * W, 0.94 * W - clamp(beside, 0, W / 2))
       stretch(it, 1.1)
       // What was within the frame stays there.
       if (w <= most && 1.1 * w > most) resize(it, most / (1.1 * w))
