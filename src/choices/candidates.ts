@@ -1,4 +1,4 @@
-import type { Group, Groups, RegistryEntry, Rng, StylePack } from '../contract'
+import type { Group, Groups, Rng, StylePack } from '../contract'
 import { entryOf, order } from '../registry'
 
 /**
@@ -25,33 +25,51 @@ export type Candidates = [key: string, weight: number][]
 /** In these groups a key that the map lacks is off, in the others it is on. */
 const LISTED_ONLY = new Set<Group>(['layout', 'enter', 'exit', 'decor'])
 
-type Pool = [key: string, entry: Groups[Group]][]
+interface Candidate<G extends Group> {
+  entry: Groups[G]
+  /** The style's weight for it, in place of its own. */
+  base: number
+  /** Kept for every pick: a song makes a thousand, each of a hundred candidates and more. */
+  weighed: Candidates[number]
+}
+interface Pool {
+  st: StylePack | null
+  candidates: Candidate<Group>[]
+}
 const pools = new WeakMap<Record<string, boolean>, Pool>()
 
-/** A group's entries that are on, gathered once per plan: thousands of picks walk them. */
-const poolOf = (group: Group, switches: Record<string, boolean>): Pool => {
-  let pool = pools.get(switches)
-  if (!pool) {
-    const unlisted = !LISTED_ONLY.has(group)
-    pool = order(group).flatMap((key) => {
-      const entry = entryOf(group, key)
-      return entry && (switches[key] ?? unlisted) ? [[key, entry]] : []
-    })
-    pools.set(switches, pool)
-  }
+/** A group's entries that are on, gathered once per plan. */
+const poolOf = (group: Group, switches: Record<string, boolean>, st: StylePack | null): Pool => {
+  const kept = pools.get(switches)
+  if (kept?.st === st) return kept
+  const unlisted = !LISTED_ONLY.has(group)
+  const bias = st?.bias[group] ?? {}
+  const candidates = order(group).flatMap((key): Candidate<Group>[] => {
+    const entry = entryOf(group, key)
+    if (!entry || !(switches[key] ?? unlisted)) return []
+    return [{ entry, base: bias[key] ?? entry.w ?? 1, weighed: [key, 0] }]
+  })
+  const pool = { st, candidates }
+  pools.set(switches, pool)
   return pool
 }
 
-/** The entries a pick may draw, weighed; `weigh` leaves out what does not qualify by returning null. */
+/**
+ * The entries a pick may draw, weighed; `weigh` leaves out what does not qualify by returning null. The list
+ * holds until the group is asked again.
+ */
 export const candidates = <G extends Group>(
   group: G,
   enabled: Enabled,
-  weigh: (key: string, entry: Groups[G]) => number | null,
+  st: StylePack | null,
+  weigh: (key: string, entry: Groups[G], base: number) => number | null,
 ): Candidates => {
   const list: Candidates = []
-  for (const [key, entry] of poolOf(group, enabled[group])) {
-    const weight = weigh(key, entry as Groups[G])
-    if (weight !== null) list.push([key, weight])
+  for (const { entry, base, weighed } of poolOf(group, enabled[group], st).candidates) {
+    const weight = weigh(weighed[0], entry as Groups[G], base)
+    if (weight === null) continue
+    weighed[1] = weight
+    list.push(weighed)
   }
   return list
 }
@@ -59,10 +77,6 @@ export const candidates = <G extends Group>(
 /** One draw, or none and the stand-in when there is nothing to choose from. */
 export const draw = <T extends string | null>(rng: Rng, from: Candidates, otherwise: T): string | T =>
   from.length ? rng.wpick(from) : otherwise
-
-/** The style's weight for an entry, in place of the entry's own. */
-export const baseWeight = ({ bias }: StylePack, group: Group, key: string, { w }: RegistryEntry): number =>
-  bias[group]?.[key] ?? w ?? 1
 
 /** What the last six cuts used weighs less: a fifth for each of the last two, 0.6 for each one before. */
 export const novelty = (

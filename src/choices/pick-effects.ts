@@ -1,6 +1,6 @@
 import type { FxSettings, LayoutEntry, Rng, StylePack } from '../contract'
 import { order } from '../registry'
-import { baseWeight, candidates, draw, type Enabled, novelty, type Picked } from './candidates'
+import { candidates, draw, type Enabled, novelty, type Picked } from './candidates'
 
 export const pickCam = (
   rng: Rng,
@@ -12,8 +12,8 @@ export const pickCam = (
   history: readonly Picked[],
 ): string => {
   const fresh = novelty(history, 'cam')
-  const moves = candidates('cam', enabled, (key, cam) => {
-    let w = baseWeight(st, 'cam', key, cam) * fresh(key)
+  const moves = candidates('cam', enabled, st, (key, cam, base) => {
+    let w = base * fresh(key)
     if (cam.strong) w *= 0.25 + 0.9 * motion + (emph ? 0.6 : 0)
     if (layout?.cam === false && key !== 'push') w *= 0.05
     return w
@@ -33,11 +33,7 @@ export const pickTrans = (
   if (!order('trans').length) return null
   if (!rng.chance(0.1 + 0.22 * motion + (emph ? 0.08 : 0))) return null
   const fresh = novelty(history, 'trans')
-  const transitions = candidates(
-    'trans',
-    enabled,
-    (key, trans) => baseWeight(st, 'trans', key, trans) * fresh(key),
-  )
+  const transitions = candidates('trans', enabled, st, (key, _trans, base) => base * fresh(key))
   return draw(rng, transitions, null)
 }
 
@@ -57,9 +53,9 @@ export const pickFx = (
   const atEdge = 0.12 + 0.38 * glitch + 0.12 * motion + (emph ? 0.15 : 0)
   if (!rng.chance(kind === 'edge' ? atEdge : 0.05 + 0.2 * glitch)) return null
   const recent = history.slice(-3)
-  const effects = candidates('fx', enabled, (key, fx) => {
+  const effects = candidates('fx', enabled, st, (key, fx, base) => {
     if (fx.builtin || (kind === 'edge' ? fx.edge === false : !fx.mid)) return null
-    let w = baseWeight(st, 'fx', key, fx)
+    let w = base
     if (recent.includes(key)) w *= 0.2
     if (fx.glitchy) w *= 0.3 + 1.4 * glitch
     return w

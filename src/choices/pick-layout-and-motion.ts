@@ -1,6 +1,6 @@
 import type { FxSettings, Rng, StylePack, Weights } from '../contract'
 import { entryOf } from '../registry'
-import { baseWeight, candidates, draw, type Enabled, novelty, type Picked } from './candidates'
+import { candidates, draw, type Enabled, novelty, type Picked } from './candidates'
 
 // Every table holds factors on an entry's weight; what it does not list keeps its own.
 
@@ -58,9 +58,9 @@ export const pickLayout = (
   portrait: boolean,
 ): string => {
   const fresh = novelty(history, 'layout')
-  const layouts = candidates('layout', enabled, (key, layout) => {
+  const layouts = candidates('layout', enabled, st, (key, layout, base) => {
     if (!layout.fits(n)) return null
-    let w = baseWeight(st, 'layout', key, layout) * fresh(key)
+    let w = base * fresh(key)
     if (portrait) w *= layout.portrait ?? PORTRAIT_W[key] ?? 1
     if (emph) w *= (layout.emph || 1) * (EMPHASISED_LAYOUT[key] ?? 1)
     if (recap) w *= RECAP_LAYOUT[key] ?? 1
@@ -111,8 +111,8 @@ export const pickEnter = (
 ): string => {
   const fresh = novelty(history, 'enter')
   const suits = LAYOUT_ENTER[layout] ?? entryOf('layout', layout)?.enterBias ?? {}
-  const entrances = candidates('enter', enabled, (key, enter) => {
-    let w = baseWeight(st, 'enter', key, enter) * fresh(key) * (suits[key] ?? 1)
+  const entrances = candidates('enter', enabled, st, (key, enter, base) => {
+    let w = base * fresh(key) * (suits[key] ?? 1)
     if (enter.minDur && dur < enter.minDur) w *= 0.15
     if (enter.maxChars && n > enter.maxChars) w *= 0.2
     if (key === 'cut') w *= 0.5
@@ -139,8 +139,8 @@ export const pickExit = (
 ): string => {
   const fresh = novelty(history, 'exit')
   const quick = dur < 0.6
-  const exits = candidates('exit', enabled, (key, exit) => {
-    let w = baseWeight(st, 'exit', key, exit) * fresh(key)
+  const exits = candidates('exit', enabled, st, (key, exit, base) => {
+    let w = base * fresh(key)
     if (exit.minDur && dur < exit.minDur) w *= 0.15
     if (key === 'cut') w *= quick ? 4 : lastOfLine ? 1.2 : 2.2
     else if (quick) w *= 0.4
@@ -160,7 +160,7 @@ export const pickHold = (
   history: readonly Picked[],
 ): string => {
   const fresh = novelty(history, 'hold')
-  const holds = candidates('hold', enabled, (key, hold) => {
+  const holds = candidates('hold', enabled, null, (key, hold) => {
     let w = HOLD_W[key] ?? hold.w ?? 0.8
     if (key === 'jitter' || hold.tags?.includes('glitch')) w *= 0.4 + motion
     if (key === 'glitchtick') w *= glitch

@@ -1,6 +1,6 @@
 import type { DecorParams, FxSettings, LayoutEntry, Rng, StylePack } from '../contract'
 import { entryOf } from '../registry'
-import { baseWeight, candidates, draw, type Enabled, novelty, type Picked } from './candidates'
+import { candidates, draw, type Enabled, novelty, type Picked } from './candidates'
 import { decorParams } from './decor-params'
 
 /** Up to three accents, each once, in drawing order. */
@@ -15,7 +15,7 @@ export const pickDecor = (
   const count = Math.round(decor * 2.8 * rng.range(0.45, 1.15)) // drawn also when nothing can be chosen
   const recent = history.slice(-2).flatMap((cut) => cut.decor)
   const busy = entryOf('layout', layout)?.busy
-  let left = candidates('decor', enabled, (key, { layer, subtle, w }) => {
+  let left = candidates('decor', enabled, null, (key, { layer, subtle, w }) => {
     if (busy && layer === 'back' && !subtle) return null
     const weight = st.decor[key] ?? (w === undefined ? 0.35 : w / 2)
     return recent.includes(key) ? weight * 0.35 : weight
@@ -42,9 +42,9 @@ export const pickTreat = (
   if (layout?.treat === false) return 'none'
   if (!rng.chance(0.18 + 0.42 * decor + (emph ? 0.15 : 0))) return 'none'
   const fresh = novelty(history, 'treat')
-  const treatments = candidates('treat', enabled, (key, treat) => {
+  const treatments = candidates('treat', enabled, st, (key, treat, base) => {
     if (key === 'none' || (layout?.treat === 'safe' && !treat.safe)) return null
-    return baseWeight(st, 'treat', key, treat) * fresh(key)
+    return base * fresh(key)
   })
   return draw(rng, treatments, 'none')
 }
@@ -59,9 +59,9 @@ export const pickBg = (
 ): string => {
   if (!rng.chance(0.2 + 0.35 * decor + 0.2 * bgSwitch)) return 'none'
   const recent = history.slice(-3)
-  const backgrounds = candidates('bg', enabled, (key, bg) => {
+  const backgrounds = candidates('bg', enabled, st, (key, _bg, base) => {
     if (key === 'none') return null
-    return baseWeight(st, 'bg', key, bg) * (recent.includes(key) ? 0.25 : 1)
+    return base * (recent.includes(key) ? 0.25 : 1)
   })
   return draw(rng, backgrounds, 'none')
 }
