@@ -54,8 +54,8 @@ export const splitLines = (text: string, maxPer: number): string => {
   const lines: string[] = []
   const number = Math.ceil(count / maxPer)
   let start = 0
-  for (let left = number; left > 1 && count - start > maxPer; left--) {
-    const target = start + Math.round((count - start) / left)
+  for (let l = 1; l < number; l++) {
+    const target = Math.round((count / number) * l)
     let place = 0
     let best = -1
     for (let k = Math.max(start + 1, target - 3); k <= Math.min(count - 1, target + 3); k++) {

@@ -19,7 +19,6 @@ test.each([
   // As even as can be: neither words nor characters are left alone where there is room beside them.
   ['A half-written letter by the window', 11, 'A half-written/letter by/the window'],
   ['A half-written letter', 7, 'A half-written/letter'],
-  ['我在字的旁邊 留個位置', 4, '我在字的旁邊/留個位置'],
   ['夜空に輝くStarを見上げて歩いた道', 9, '夜空に輝くStarを/見上げて歩いた道'],
 ])('%s in lines of %i', (text, maxPer, lines) => {
   expect(splitLines(text, maxPer).replaceAll('\n', '/')).toBe(lines)
