@@ -1,10 +1,13 @@
 import type { DrawEnv, Point, Scheme } from '../contract'
-import { clamp, E, fitContrast, lerp, r, rr, rs, TAU } from '../core'
-import { fade, placed, presence, ramp, styleFont } from '../kit'
+import { clamp, contrast, E, fitContrast, lerp, r, rr, rs, TAU } from '../core'
+import { fade, firstOK, placed, presence, ramp, styleFont } from '../kit'
 import { decor } from '../recipe'
 
-/** The colour, or a tone of it that the lyric can be read on. */
-const behindLyric = ({ fg, accent }: Scheme, colour = accent) => fitContrast(colour, fg, 2.2)
+/** An accent that the lyric can be read on: the wanted colour if it can be, else another, else a tone of it. */
+const behindLyric = ({ fg, accent, accent2 }: Scheme, wanted = accent) => {
+  const colour = contrast(wanted, fg) < 1.2 ? accent : wanted
+  return firstOK([colour, accent, accent2], (c) => contrast(c, fg) >= 2.2, fitContrast(colour, fg, 2.2))
+}
 
 /** Hairlines across the whole frame, one of them always through its centre. */
 export const grid = decor({
