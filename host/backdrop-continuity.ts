@@ -1,5 +1,5 @@
 import type { Ctx, Cut, FrameOptions, FrameRenderer, Plan } from '../src/contract'
-import { carryRun, runStart, sameBackdrop } from '../src/kit/run-clock'
+import { carryRun, runStart, sameBackdrop } from '../src/kit/backdrops/run-clock'
 import { stepDur } from '../src/planner'
 import { entryOf } from '../src/registry'
 import { cutAt, lastAtOrBefore } from '../src/render'

@@ -1,6 +1,6 @@
 import type { BgEntry } from '../src/contract'
 import { h } from '../src/core'
-import { backdrop } from '../src/kit/backdrops'
+import { backdrop } from '../src/kit/backdrops/backdrops'
 import { BG, register } from '../src/registry'
 import { linePair, type Planner } from './look-direction'
 import { packText, readPack, type Scene } from './scene-format'

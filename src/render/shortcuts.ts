@@ -1,6 +1,6 @@
 import type { Ctx, DrawEnv, Paint, Point } from '../contract'
 import { clamp, DEG, TAU } from '../core'
-import { part } from '../kit/outlines'
+import { part } from '../kit/accents/outlines'
 
 type Colour = Paint | null | undefined
 

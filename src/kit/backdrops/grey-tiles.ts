@@ -1,0 +1,20 @@
+import type { Picture } from '../../contract'
+import { cached, painted } from './sprites'
+
+/** A tile of opaque greys, made once: `level` gives each pixel's, from 0 (black) to 1. */
+export const greyTile = (
+  key: string,
+  w: number,
+  h: number,
+  level: (x: number, y: number) => number,
+): Picture =>
+  cached(`${key}|grey`, () =>
+    painted(w, h, (pen) => {
+      const image = new ImageData(w, h)
+      for (let i = 0; i < w * h; i++) {
+        image.data.fill(255 * level(i % w, Math.floor(i / w)), 4 * i, 4 * i + 3)
+        image.data[4 * i + 3] = 255
+      }
+      pen.putImageData(image, 0, 0)
+    }),
+  )

@@ -1,0 +1,55 @@
+/** Text that comes or goes in strips and squares. */
+import type { DrawEnv, LyricItem } from '../../contract'
+import type { Extent } from './item-space'
+
+/**
+ * Cuts the item into n upright strips of the frame, each moved down by its own distance. Nothing of it shows beside
+ * them: the area must hold all its ink.
+ */
+export const cutUp = (
+  it: LyricItem,
+  { x0, w }: Pick<Extent, 'x0' | 'w'>,
+  n: number,
+  down: (k: number) => number,
+): void => {
+  const width = w / n
+  // Each lies a little under the next, so that no seam shows.
+  it.vbands = Array.from({ length: n }, (_, k) => [x0 + k * width, x0 + (k + 1) * width + 0.6, down(k)])
+}
+
+/** The same with level strips, each moved to the side. What stands out above and below them stays. */
+export const cutAcross = (
+  it: LyricItem,
+  { y0, h }: Pick<Extent, 'y0' | 'h'>,
+  n: number,
+  aside: (k: number) => number,
+): void => {
+  const height = h / n
+  it.bands = Array.from({ length: n }, (_, k) => [y0 + k * height, y0 + (k + 1) * height + 0.5, aside(k)])
+}
+
+/**
+ * An area little larger than the one given, which `n` strips across it, or upright ones, divide at whole pixels: no
+ * seam shows between them, however many there are.
+ */
+export const onPixels = (
+  { ctx }: Pick<DrawEnv, 'ctx'>,
+  { x0, y0, w, h }: Pick<Extent, 'x0' | 'y0' | 'w' | 'h'>,
+  n: number,
+) => {
+  const { a, d, e, f } = ctx.getTransform()
+  const whole = (from: number, length: number, scale: number, offset: number) => [
+    (Math.floor(from * scale + offset) - offset) / scale,
+    (n * Math.ceil((length * scale + 1) / n)) / scale,
+  ]
+  const [left, width] = whole(x0, w, a, e)
+  const [top, height] = whole(y0, h, d, f)
+  return { x0: left, y0: top, w: width, h: height }
+}
+
+/** How many squares of about `cell` cover an area. They are larger where there would be more than `most`. */
+export const squares = (w: number, h: number, cell: number, most: number) => {
+  let size = cell
+  while ((w / size) * (h / size) > most) size *= 1.25
+  return { cell: size, nx: Math.ceil(w / size), ny: Math.ceil(h / size) }
+}

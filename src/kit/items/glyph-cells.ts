@@ -1,0 +1,37 @@
+/** Text that shows glyph by glyph, and of each only a part. */
+import type { BBox, LyricItem, Point } from '../../contract'
+import { measured } from '../../glyphs'
+import { cutTo } from '../accents/outlines'
+import { pathPoly } from '../backdrops/paths'
+import { boxAbout } from '../layouts/boxes'
+import { restingGlyphs, type SeenGlyph } from './glyph-lists'
+import { arriving, type Order, stg } from './glyph-order'
+import { clipLocal } from './item-space'
+
+/** The cell that a glyph is uncovered in, wider than its box: strokes stand out. */
+export const cellOf = ({ size }: LyricItem, { x, y, w, h }: SeenGlyph): BBox =>
+  boxAbout(x, y, w + 0.24 * size, h + 0.24 * size)
+
+/**
+ * Uncovers the glyphs one after another, each in its own cell: of one on its way, only what lies in a shape
+ * shows. Its points must go round clockwise.
+ */
+export const uncovering = (
+  it: LyricItem,
+  p: number,
+  order: Order,
+  spread: number,
+  shapeOf: (q: number, glyph: SeenGlyph) => readonly Point[],
+): void => {
+  it.charFns.push(arriving(p, order, spread, () => ({}))) // the next one's edge may reach into this cell
+  clipLocal(it, (ctx) => {
+    const { N } = measured(it).lay
+    for (const glyph of restingGlyphs(it)) {
+      const q = stg(p, order(glyph.g.i, N, glyph.g), spread)
+      const cell = cellOf(it, glyph)
+      const { x0, y0, x1, y1 } = cell
+      if (q >= 1) ctx.rect(x0, y0, x1 - x0, y1 - y0)
+      else if (q > 0) pathPoly(ctx, cutTo(shapeOf(q, glyph), cell))
+    }
+  })
+}

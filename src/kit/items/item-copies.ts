@@ -1,0 +1,108 @@
+/** Further copies of an item, and items that are drawn in parts. */
+import type { BBox, DrawEnv, GlyphFn, LyricItem, TextItem } from '../../contract'
+import { combineChar } from '../../glyphs'
+import { drawFx } from '../../motion'
+import { drawItem } from '../../text'
+import { addPost, addPre } from './item-hooks'
+
+/** What paints a copy flat in one colour, but for glyphs that have another from their functions. */
+export const flatIn = (color: string): Partial<TextItem> => ({
+  color,
+  strokeColor: color,
+  gradient: undefined,
+  pattern: undefined,
+  paint: undefined,
+  shadow: null,
+  extrude: null,
+})
+
+/** What makes a copy all one colour, however the item and its glyphs are painted. For hooks. */
+export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextItem> => ({
+  ...flatIn(color),
+  charFn: (i, g, n) => {
+    const op = charFn?.(i, g, n)
+    return op?.color ? { ...op, color: undefined } : op
+  },
+})
+
+/** What makes a copy an outline in one colour, and nothing else. For hooks. */
+export const outlined = (color: string, stroke: number): Partial<TextItem> => ({
+  ...flatIn(color),
+  stroke,
+  fill: false,
+  dash: undefined,
+  blur: 0,
+})
+
+/** Hooks, trails and pieces are the item's alone; a kept layout may not suit the copy. */
+const BARE = {
+  pre: null,
+  post: null,
+  streak: null,
+  echo: null,
+  pieceFn: null,
+  wipeBar: null,
+  cursorAt: undefined,
+  _lay: null,
+  _m: null,
+} satisfies Partial<TextItem>
+
+const UNCUT = { clip: null, clipY: null, clipFn: null, bands: null, vbands: null } satisfies Partial<TextItem>
+
+/** The item once more, whole, its glyphs where the recipes have put them. For hooks. */
+export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricItem => ({
+  ...it,
+  ...BARE,
+  ...UNCUT,
+  ...changes,
+})
+
+/** Draws the item once more, cut and slid as it is itself. For hooks. */
+export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): BBox | null =>
+  drawFx(env, { ...it, ...BARE, ...changes })
+
+type SoftCopy = Partial<TextItem> & { blur: number }
+
+/** The same out of focus, for light and shadow under the text, in pieces while that is. */
+export const drawSoftTwin = (env: DrawEnv, it: LyricItem, changes: SoftCopy): BBox | null =>
+  drawTwin(env, it, { pieceFn: it.pieceFn, ...changes })
+
+/** Lays light or shadow of one colour under the text. The colour ghosts have none. */
+export const addSoftTwin = (
+  env: DrawEnv,
+  it: LyricItem,
+  color: string,
+  copy: (size: number) => SoftCopy,
+): void =>
+  addPre(it, () => {
+    if (env.pass === 'main') drawSoftTwin(env, it, { ...inOneColour(it, color), ...copy(it.size) })
+  })
+
+/** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */
+export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphFn): GlyphFn | null => {
+  const others = charFns.filter((given) => given !== own)
+  return combineChar(fn ? [...others, fn] : others)
+}
+
+/** Draws a copy that does `fn` where the item does `own`. For hooks. */
+export const copyDraw = (
+  env: DrawEnv,
+  it: LyricItem,
+  own: GlyphFn | null,
+  fn?: GlyphFn,
+  changes?: Partial<TextItem>,
+): BBox | null => drawItem(env, copyOf(it, { charFn: instead(it, own, fn), ...changes }))
+
+/** Shows the item in parts: it does `own` itself, and a copy over it does each of `others`. */
+export const withCopies = (
+  env: DrawEnv,
+  it: LyricItem,
+  own: GlyphFn,
+  others: readonly GlyphFn[],
+  changes?: Partial<TextItem>,
+): void => {
+  it.charFns.push(own)
+  addPost(it, () => {
+    for (const fn of others) copyDraw(env, it, own, fn, changes)
+  })
+}

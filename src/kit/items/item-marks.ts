@@ -1,0 +1,55 @@
+import type { DrawEnv, LyricItem } from '../../contract'
+import { clamp } from '../../core'
+import { measured } from '../../glyphs'
+import { inStripes, withinClips } from '../../motion'
+import { drawnSoftly } from '../../text'
+import { restingGlyphs, type SeenGlyph } from './glyph-lists'
+import { type Order, stg } from './glyph-order'
+import { addPost, addPre } from './item-hooks'
+import { type Extent, inItem, lBox } from './item-space'
+
+/** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
+export type Marks = (box: Extent, alpha: number) => void
+
+const drawMarks = (env: DrawEnv, it: LyricItem, marks: Marks) => {
+  const alpha = clamp(it.alpha)
+  if (env.pass === 'main') inItem(env, it, () => marks(lBox(it), alpha > 0.01 ? alpha : 0))
+}
+
+/** Draws marks under the text, or over it. The colour ghosts have none. */
+export const preLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
+  addPre(it, () => drawMarks(env, it, marks))
+export const postLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
+  addPost(it, () => drawMarks(env, it, marks))
+
+/**
+ * Draws marks over the text for each glyph on its way, in a recipe that lets them come or go one after another. They
+ * stand where the glyph is at rest.
+ */
+export const glyphMarks = (
+  env: DrawEnv,
+  it: LyricItem,
+  p: number,
+  order: Order,
+  spread: number,
+  mark: (q: number, glyph: SeenGlyph, alpha: number) => void,
+): void =>
+  postLocal(env, it, (_box, alpha) => {
+    const { N } = measured(it).lay
+    for (const glyph of restingGlyphs(it)) {
+      const q = stg(p, order(glyph.g.i, N, glyph.g), spread)
+      if (q > 0 && q < 1) mark(q, glyph, alpha)
+    }
+  })
+
+/**
+ * Draws marks that belong to the text, in its own space: they are cut, slid and blurred as the recipes of the moment
+ * do it with the text. For hooks, which run outside of that. Trap: draw with the environment that is given, and on its
+ * surface: blurred marks are drawn elsewhere first. They may lie up to `reach` em outside of the text.
+ */
+export const withFx = (env: DrawEnv, it: LyricItem, draw: (env: DrawEnv) => void, reach = 0.6): void => {
+  const soft = env.allowFilter && it.blur * env.scale > 0.6
+  const box = lBox(it, reach * it.size)
+  const paint = soft ? inItem(env, it, () => drawnSoftly(env, it.blur, box, draw)) : () => draw(env)
+  withinClips(env, it, () => inStripes(env, it, () => inItem(env, it, paint)))
+}

@@ -1,0 +1,68 @@
+import type { DrawEnv, GlyphFn, LyricItem, Point } from '../../contract'
+import { HIDDEN } from '../../glyphs'
+import { pathPoly } from '../backdrops/paths'
+import { glyphPos } from './glyph-lists'
+import { drawTwin, instead } from './item-copies'
+import { addPre } from './item-hooks'
+import { type Marks, postLocal } from './item-marks'
+import { clipLocal } from './item-space'
+import { moveLocal } from './item-transforms'
+
+/** A part of the text that goes its own way. */
+export interface Part {
+  /** Its outline, in the item's space. */
+  corners: readonly Point[]
+  /** How far it has moved along the item's axes, and turned about the item's origin: as `hinged` has it. */
+  dx: number
+  dy: number
+  rot: number
+  /** How much of it is left to see, 1 when absent. */
+  a?: number
+}
+
+/** Fades a part, and spares the surface the glyphs that lie beside it. */
+const glyphsOf = ({ size, sx, sy }: LyricItem, { corners, a = 1 }: Part): GlyphFn => {
+  const xs = corners.map(([x]) => x)
+  const ys = corners.map(([, y]) => y)
+  const [x0, x1, y0, y1] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)]
+  const [reachX, reachY] = [0.8 * size * sx, 0.8 * size * sy]
+  return (_i, g) => {
+    const [x, y] = glyphPos(g, { sx, sy })
+    const beside = x + reachX < x0 || x - reachX > x1 || y + reachY < y0 || y - reachY > y1
+    return beside ? HIDDEN : { a }
+  }
+}
+
+/**
+ * Draws the text in parts that lie apart. The item itself becomes the first; the others lie under it. `marks` are
+ * drawn on each.
+ */
+export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[], marks?: Marks): void => {
+  const { x, y, rot } = it
+  const placed = parts.map((part) => {
+    const place = { x, y, rot }
+    moveLocal(place, part.dx, part.dy)
+    place.rot += part.rot
+    return { place, glyphs: glyphsOf(it, part), corners: part.corners }
+  })
+  const [first, ...others] = placed
+  addPre(it, () => {
+    for (const { place, glyphs, corners } of others) {
+      // Whatever has moved the item since then moves all its parts.
+      const copy: LyricItem = {
+        ...it,
+        x: it.x + place.x - first.place.x,
+        y: it.y + place.y - first.place.y,
+        rot: it.rot + place.rot - first.place.rot,
+        post: null,
+      }
+      if (marks) postLocal(env, copy, marks)
+      clipLocal(copy, (ctx) => pathPoly(ctx, corners))
+      drawTwin(env, copy, { charFn: instead(it, first.glyphs, glyphs), post: copy.post })
+    }
+  })
+  Object.assign(it, first.place)
+  it.charFns.push(first.glyphs)
+  clipLocal(it, (ctx) => pathPoly(ctx, first.corners))
+  if (marks) postLocal(env, it, marks)
+}

@@ -1,0 +1,31 @@
+import type { Cut, DrawEnv, FontKey, FontRole, StylePack, TextItem } from '../../contract'
+import { measure } from '../../text'
+
+const USUAL: Record<FontRole, FontKey> = {
+  display: 'gothic_black',
+  serif: 'mincho',
+  body: 'gothic_med',
+  mono: 'mono',
+}
+
+/** The style's first face of a kind, as captions are set in. Lyrics pick theirs with `fontsOf`. */
+export const styleFont = ({ fonts }: StylePack, role: FontRole): FontKey => fonts[role]?.[0] ?? USUAL[role]
+
+/** "03" for the song's third line. */
+export const lineNumber = ({ line }: Pick<Cut, 'line'>): string =>
+  String(Math.trunc(line) + 1).padStart(2, '0')
+
+/**
+ * Small print around the lyric: upright, without motion or colour ghosts, in the style's body face unless
+ * told otherwise. It is set smaller where it would run out of the frame.
+ */
+export const caption = (env: DrawEnv, print: TextItem): void => {
+  if (env.pass !== 'main' || !print.text || print.alpha === 0) return
+  const it = { font: styleFont(env.st, 'body'), ghost: false, ...print }
+  const { w, h } = measure(it)
+  const [length, at, end] = it.vertical ? [h, it.y, env.H] : [w, it.x, env.W]
+  const after = end - at
+  const room = it.align === 'left' ? after : it.align === 'right' ? at : 2 * Math.min(at, after)
+  const fitting = Math.max(0, room - 0.02 * end) / length
+  env.draw({ ...it, size: it.size * Math.min(1, fitting) })
+}

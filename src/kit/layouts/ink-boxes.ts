@@ -1,0 +1,32 @@
+import type { FontKey } from '../../contract'
+import { mk } from '../../core'
+import { fontCSS } from '../../fonts'
+import { faceCache } from './face-caches'
+
+interface InkBox {
+  l: number
+  r: number
+  t: number
+  b: number
+}
+
+const boxes = faceCache<InkBox>('ink boxes', 40)
+
+/**
+ * How far a character's ink reaches from where it is set, in em: left and up are negative. For marks whose ink lies
+ * off the middle of their body.
+ */
+export const inkBox = (font: FontKey, ch: string): InkBox =>
+  boxes.getOrMake(`${font}|${ch}`, () => {
+    const ctx = mk(1, 1).getContext('2d')!
+    ctx.font = fontCSS(font, 100)
+    ctx.textAlign = 'center'
+    ctx.textBaseline = 'middle'
+    const ink = ctx.measureText(ch)
+    return {
+      l: -ink.actualBoundingBoxLeft / 100,
+      r: ink.actualBoundingBoxRight / 100,
+      t: -ink.actualBoundingBoxAscent / 100,
+      b: ink.actualBoundingBoxDescent / 100,
+    }
+  })

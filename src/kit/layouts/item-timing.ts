@@ -1,0 +1,24 @@
+/** When the items of a layout that brings them one by one come, and what becomes of what they stand on. */
+import type { DrawEnv } from '../../contract'
+
+/** The `mi` of an item whose entrance begins `t` seconds into the cut. */
+export const miAt = ({ cut }: Pick<DrawEnv, 'cut'>, t: number): number =>
+  Math.max(0, t) / Math.max(0.005, cut.stagger || 0.04)
+
+/** How long a scene takes until its lyric can be read: `seconds`, but of a short cut no more than a third. */
+export const soon = ({ cut }: Pick<DrawEnv, 'cut'>, seconds: number): number =>
+  Math.min(seconds, 0.3 * cut.dur)
+
+const IN_PLACE = new Set(['still', 'jitter', 'breathe', 'glitchtick'])
+
+/** The `noHold` of text on a plate, a key or a cell: no hold may carry it off there. */
+export const plateHold = ({ cut }: Pick<DrawEnv, 'cut'>): boolean => !IN_PLACE.has(cut.hold)
+
+/** For text on something that comes `from` seconds into the cut, or sooner in a short one, and then carries it. */
+export const onPlate = (env: Pick<DrawEnv, 'cut'>, from = 0): { mi: number; noHold: boolean } => ({
+  mi: miAt(env, soon(env, from)),
+  noHold: plateHold(env),
+})
+
+/** Whether plates show in the colour-ghost passes: only as they fly in, for their ghosts must not outlive them. */
+export const gIn = ({ lt, pOut }: Pick<DrawEnv, 'lt' | 'pOut'>): boolean => lt < 0.6 && pOut <= 0

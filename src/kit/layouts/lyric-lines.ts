@@ -1,0 +1,43 @@
+/** The lyric in lines for its block. `brk` keeps to words, `mainLines` to even lengths, `emLines` to a width. */
+import type { DrawEnv } from '../../contract'
+import { isPunct } from '../../core'
+import { glyphCount, splitLines } from '../../text'
+import { splitK } from './balanced-chunks'
+import { faceCache } from './face-caches'
+
+const broken = faceCache<string>('broken lines', 400)
+
+/** Balanced lines of at most about `per` glyphs, broken between words. */
+export const brk = (text: string, per: number): string => {
+  const lyric = text.trim()
+  const n = glyphCount(lyric)
+  if (n <= per) return lyric
+  return broken.getOrMake(`${per}|${lyric}`, () => splitK(lyric, Math.ceil(n / per)).join('\n'))
+}
+
+/** Lines of about `per` characters, none of which holds only marks. */
+export const splitL = (text: string, per: number): string => {
+  const [first, ...rest] = splitLines(text, Math.max(1, per)).split('\n')
+  return rest.reduce((lines, line) => {
+    const onlyMarks = [...line].every((ch) => ch === ' ' || isPunct(ch))
+    return `${lines}${onlyMarks ? '' : '\n'}${line}`
+  }, first)
+}
+
+/** Lines of equal length: at most `wide` glyphs each, in a frame taller than wide at most `tall`. */
+export const mainLines = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>, text: string, wide = 11, tall = 5): string => {
+  const lyric = text.trim()
+  const n = glyphCount(lyric)
+  const most = W < H ? tall : wide
+  return n <= most ? lyric : splitL(lyric, Math.ceil(n / Math.ceil(n / most)))
+}
+
+/**
+ * Lines of about `per` em, where a line of English should be as long as one of Japanese: two Latin letters are as
+ * wide as one kanji.
+ */
+export const emLines = (text: string, per: number): string => {
+  const characters = [...text]
+  const width = characters.reduce((sum, ch) => sum + (ch < '\u1100' ? 0.5 : 1), 0)
+  return splitLines(text, Math.round((per * characters.length) / Math.max(1, width)))
+}

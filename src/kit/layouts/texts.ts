@@ -1,0 +1,31 @@
+import type { TextItem } from '../../contract'
+import { wordSpaced } from '../../core'
+import { layoutText, measure, splitLines } from '../../text'
+
+/** The text as one run: English and Korean keep a space between words, Japanese and Chinese close up. */
+export const flat = (text: string): string => text.trim().replace(/\s+/g, wordSpaced(text) ? ' ' : '')
+
+/** The text without any white space. */
+export const strip = (text: string): string => text.replace(/\s+/g, '')
+
+/** The text's characters, one place each; between words a place stays empty. */
+export const slotsOf = (text: string): string[] => [...text.trim().replace(/\s+/g, ' ')]
+
+/** Lines of `per` characters, the last as it comes; English and Korean break between words instead. */
+export const evenLines = (text: string, per: number): string[] => {
+  if (wordSpaced(text)) return splitLines(text, per).split('\n')
+  const characters = [...text]
+  const lines = [characters.splice(0, per)]
+  while (characters.length) lines.push(characters.splice(0, per))
+  return lines.map((line) => line.join(''))
+}
+
+export const widthOf = (it: Omit<TextItem, 'x' | 'y'>): number => measure({ x: 0, y: 0, ...it }).w
+
+/** The text, or as much of its beginning as there is room for, and an ellipsis. */
+export const shortened = (it: Omit<TextItem, 'x' | 'y'>, room: number): string => {
+  const glyphs = layoutText({ x: 0, y: 0, ...it, align: 'left' })
+  if (glyphs.W <= room) return it.text
+  const fitting = glyphs.filter(({ x, w }) => x + w / 2 <= room - it.size)
+  return `${fitting.map(({ ch }) => ch).join('')}…`
+}
