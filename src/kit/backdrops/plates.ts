@@ -3,10 +3,10 @@
  * as long as the backdrop shows. A frame costs one copy, whatever is on the plate.
  */
 import type { Ctx, DrawEnv, Picture } from '../../contract'
-import { clamp, saved, surfaceBytes } from '../../core'
+import { clamp, MIB, saved, surfaceBytes } from '../../core'
 import { painted, pictureCache } from './sprites'
 
-const ROOM = 120e6 // bytes
+const ROOM = 120 * MIB
 
 /** However large the frame, the three plates that one backdrop may take stay together. */
 const weight = (plate: { width: number; height: number }) => Math.min(surfaceBytes(plate), ROOM / 3.2)
