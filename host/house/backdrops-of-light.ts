@@ -13,7 +13,7 @@ import {
   linear,
   pointAt,
   type Stop,
-  Umin,
+  shortSide,
   vgrad,
   wrap,
 } from '../../src/kit'
@@ -33,7 +33,7 @@ export const svBlindLight = backdrop({
   draw(env, { seed, ang, n, k, ...P }) {
     const { ctx, W, H, sc, t } = env
     const { bg, fg, accent, accent2 = accent } = sc
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.4)
     const dark = isDark(bg)
     const light = dark ? mix(accent, fg, 0.5) : mix('#FFFFFF', accent2, 0.12)
@@ -111,7 +111,7 @@ export const svGlassOrbs = backdrop({
   plan: (rng) => ({ n: rng.int(5, 7) }),
   draw(env, { seed, n }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const colours = coloursOf(sc, 1.2)
@@ -169,7 +169,7 @@ export const svLanterns = backdrop({
   }),
   draw(env, { seed, n, spd }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.4)
     const dark = isDark(sc.bg)
     const colours = coloursOf(sc, 1.2)
@@ -229,7 +229,7 @@ export const svPrism = backdrop({
   }),
   draw(env, { ox, oy, sway }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.6)
     const dark = isDark(sc.bg)
     const left = ox > 0

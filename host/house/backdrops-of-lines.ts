@@ -9,10 +9,10 @@ import {
   isDark,
   layC,
   painted,
+  shortSide,
   stamped,
   strokeFine,
   tintC,
-  Umin,
 } from '../../src/kit'
 import { calm, coloursOf, fieryOf, sheenOn, shine, still, wedge } from './colours-and-light'
 
@@ -33,7 +33,7 @@ export const svGrooves = backdrop({
   }),
   draw(env, { seed, side, spd, k }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const x = W * side[0]
     const y = H * side[1]
     const edge = 0.95 * Math.hypot(W, H)
@@ -101,7 +101,7 @@ export const svHalftoneWave = backdrop({
   }),
   draw(env, { ang, freq, spd, k, acc }) {
     const { W, H, sc, t, scale } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 0.9)
     const cell = U / 22
     const most = 0.46 * cell * scale
@@ -161,7 +161,7 @@ export const svFlowLines = backdrop({
         strand.lineTo(x, H * (1.2 * v - 0.1 + bend * current))
       }
       ctx.strokeStyle = i % 7 === acc ? tintC(sc, 0.4) : layC(sc, 0.1 + 0.06 * Math.sin(9 * v + 0.3 * t))
-      strokeFine(env, strand, Math.max(1, 0.0016 * Umin(env)))
+      strokeFine(env, strand, Math.max(1, 0.0016 * shortSide(env)))
     }
   },
 })
@@ -180,7 +180,7 @@ export const svOrbits = backdrop({
   }),
   draw(env, { seed, cx, cy, tilt, rot, n }) {
     const { ctx, W, H, sc, t } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const colours = coloursOf(sc)
     const width = Math.max(1, 0.0015 * U)

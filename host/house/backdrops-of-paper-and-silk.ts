@@ -1,7 +1,7 @@
 /** Sheets that lie over each other. */
 import type { Point } from '../../src/contract'
 import { lum, mix, noise1, r, rgba, saved, smooth, TAU } from '../../src/core'
-import { backdrop, fadeIn, isDark, linear, type Stop, Umin, wrap } from '../../src/kit'
+import { backdrop, fadeIn, isDark, linear, type Stop, shortSide, wrap } from '../../src/kit'
 import { coloursOf } from './colours-and-light'
 
 /** Hills cut out of paper, each with its shadow on the one behind; they pass at the pace of their distance. */
@@ -16,7 +16,7 @@ export const svPaperHills = backdrop({
   }),
   draw(env, { seed, n, top, spd }) {
     const { ctx, W, H, sc, t, scale } = env
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const colours = coloursOf(sc)
@@ -75,7 +75,7 @@ export const svSilk = backdrop({
     ctx.translate(W / 2, H / 2)
     ctx.rotate(tilt)
     ctx.translate(-span / 2, -H / 2)
-    ctx.lineWidth = Math.max(1, 0.0015 * Umin(env))
+    ctx.lineWidth = Math.max(1, 0.0015 * shortSide(env))
     for (let k = 0; k < n; k++) {
       const colour = colours[k % colours.length]
       const phase = 9 * r(seed, k, 2)

@@ -1,6 +1,6 @@
 /** Sun and moon over still water. */
 import { contrast, hex, mix, r, rgba, TAU } from '../../src/core'
-import { backdrop, fadeIn, fillDown, firstOK, isDark, Umin, vgrad, wrap } from '../../src/kit'
+import { backdrop, fadeIn, fillDown, firstOK, isDark, shortSide, vgrad, wrap } from '../../src/kit'
 import { coloursOf, fieryOf, halo, shine, still } from './colours-and-light'
 
 /** A colour of the sun, deepened towards red, or a cold one towards blue, until the lyric reads on it. */
@@ -23,7 +23,7 @@ export const svSunsetSea = backdrop({
   draw(env, { seed, sx, bands, ...P }) {
     const { ctx, W, H, sc, t } = env
     const { bg } = sc
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.4)
     const dark = isDark(bg)
     const colours = coloursOf(sc, 1.2)
@@ -90,7 +90,7 @@ export const svMoonWater = backdrop({
   draw(env, { seed, mx, ...P }) {
     const { ctx, W, H, sc, t } = env
     const { bg } = sc
-    const U = Umin(env)
+    const U = shortSide(env)
     const e = fadeIn(env, 1.4)
     const dark = isDark(bg)
     const [first, second = first] = coloursOf(sc, 1.2)

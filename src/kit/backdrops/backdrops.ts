@@ -25,6 +25,3 @@ export const backdrop = <P extends Params>({ plan, draw, ...entry }: Backdrop<P>
 /** How many things to strew over this frame, when a full HD one has n. */
 export const strewn = ({ W, H }: DrawEnv, n: number): number =>
   Math.round(n * Math.sqrt((W * H) / (1920 * 1080)))
-
-/** The unit of a backdrop's sizes, under its other name. */
-export { shortSide as Umin } from '../layouts/frame-measures'

@@ -4,7 +4,7 @@ import { HIDDEN } from '../../glyphs'
 import { arriving, bell, byLine, lineExtent, ordLR, ordRL, shortSide } from '../../kit'
 import { enter } from '../../recipe'
 import { byWord, type Word } from './item-words'
-import { sideOf, wordsArrive } from './kit'
+import { ownSideOf, wordsArrive } from './kit'
 
 /** Every glyph loops the loop into its place. */
 export const knLoopIn = enter({
@@ -14,7 +14,7 @@ export const knLoopIn = enter({
   minDur: 0.5,
   inDur: (dur) => clamp(0.5 * dur, 0.4, 1.1),
   apply(env, it, p) {
-    const side = sideOf(env, it, 63)
+    const side = ownSideOf(env, it, 63)
     const way = 0.55 * shortSide(env)
     const radius = (1.5 * way) / TAU // so small that the track closes on itself
     it.charFns.push(
@@ -72,7 +72,7 @@ export const knInertia = enter({
   inDur: (dur) => clamp(0.4 * dur, 0.3, 0.8),
   apply(env, it, p) {
     const { vertical } = it
-    const side = sideOf(env, it, 67)
+    const side = ownSideOf(env, it, 67)
     const way = 0.6 * (vertical ? env.H : env.W)
     const behind = side > 0 ? ordRL : ordLR
     const gone = (q: number) => E.outBack(q, 2.1)

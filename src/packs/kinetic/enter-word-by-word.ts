@@ -5,7 +5,7 @@ import { HIDDEN } from '../../glyphs'
 import { byLine, lBox, linePoint } from '../../kit'
 import { enter } from '../../recipe'
 import { about, byWord, inTurn, type Letter, type Word } from './item-words'
-import { sideOf, wordsArrive } from './kit'
+import { ownSideOf, wordsArrive } from './kit'
 
 /** How a word stands while its progress q goes from 0 to 1, where it is at rest. */
 type Pose = (q: number, word: Word, letter: Letter, it: LyricItem, env: DrawEnv) => GlyphOp
@@ -110,7 +110,7 @@ export const knHingeDrop = enter({
   minDur: 0.5,
   inDur: wordsArrive,
   apply: wordByWord(0.5, (q, { x0, x1, y1 }, letter, it, env) => {
-    const side = sideOf(env, it, 61)
+    const side = ownSideOf(env, it, 61)
     const rot = -88 * side * (1 - outBounce(q))
     return about([side > 0 ? x0 : x1, y1], letter, { rot, a: clamp(6 * q) })
   }),

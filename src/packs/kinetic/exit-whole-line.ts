@@ -14,7 +14,7 @@ import {
 } from '../../kit'
 import { exit } from '../../recipe'
 import { about, byWord } from './item-words'
-import { focusOf, sideOf, wordsLeave } from './kit'
+import { focusOf, ownSideOf, wordsLeave } from './kit'
 
 /** Each line is shunted off word by word; its glyphs fade where it began. */
 export const knPushOut = exit({
@@ -73,7 +73,7 @@ export const knLaunch = exit({
   outDur: (dur) => clamp(0.3 * dur, 0.3, 0.65),
   apply(env, it, p) {
     const { vertical } = it
-    const side = sideOf(env, it, 71)
+    const side = ownSideOf(env, it, 71)
     const way = 1.25 * (vertical ? env.H : env.W)
     const behind = side > 0 ? ordRL : ordLR
     it.charFns.push((i, g, n) => {
@@ -105,7 +105,7 @@ export const knJumpCutOut = exit({
       it.alpha = 0
       return
     }
-    const side = sideOf(env, it, 79)
+    const side = ownSideOf(env, it, 79)
     sizeAbout(it, framing.size)
     it.x += framing.x * env.W * side
     it.y += framing.y * env.H

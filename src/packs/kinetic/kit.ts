@@ -6,8 +6,11 @@ export const spring = (time: number, decay = 7, pace = 18): number =>
   time > 0 ? Math.exp(-decay * time) * Math.cos(pace * time) : 1
 
 /** One of two ways, -1 or 1: every item of a cut has its own. The salt keeps recipes from choosing alike. */
-export const sideOf = ({ cut }: Pick<DrawEnv, 'cut'>, { mi }: Pick<LyricItem, 'mi'>, salt: number): number =>
-  h(cut.seed, mi, salt) & 1 ? 1 : -1
+export const ownSideOf = (
+  { cut }: Pick<DrawEnv, 'cut'>,
+  { mi }: Pick<LyricItem, 'mi'>,
+  salt: number,
+): number => (h(cut.seed, mi, salt) & 1 ? 1 : -1)
 
 /** The glyph to dive into: a kanji if there is one, else that in the middle. */
 export const focusOf = <G extends { ch: string }>(glyphs: readonly G[]): G | undefined =>
