@@ -12,6 +12,10 @@ export const isDark = (ground: string): boolean => lum(ground) < 0.45
 export const layC = ({ bg, fg }: Scheme, k: number): string => mix(bg, fg, k)
 export const tintC = ({ bg, accent }: Scheme, k: number): string => mix(bg, accent, k)
 
+/** The lightest and the darkest of some colours; the first of those that are alike. */
+export const lightest = (...colours: string[]): string => colours.reduce((a, b) => (lum(b) > lum(a) ? b : a))
+export const darkest = (...colours: string[]): string => colours.reduce((a, b) => (lum(b) < lum(a) ? b : a))
+
 /** The first colour that passes the test. */
 export const firstOK = (colours: readonly Colour[], test: (c: string) => boolean, fallback: string): string =>
   present(colours).find(test) ?? fallback

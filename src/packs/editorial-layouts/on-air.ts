@@ -1,10 +1,11 @@
 /** The lyric as on a screen: a film's subtitle, the headline of the news, in two halves of a picture. */
-import type { DrawEnv, Point, Scheme, TextItem } from '../../contract'
+import type { DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, contrast, DEG, E, fmtTime, lum } from '../../core'
 import {
   brk,
   clipped,
   clippedTo,
+  darkest,
   fastRow,
   fitted,
   flat,
@@ -30,9 +31,6 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-
-const darkest = ({ bg, fg, ink, dim }: Scheme): string =>
-  [bg, fg, ink, dim].reduce((a, b) => (lum(b) < lum(a) ? b : a))
 
 /** The bars above and below a film's picture, open by `e`, and what the upper one says. */
 const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: boolean) => {
@@ -82,7 +80,7 @@ export const subtitleBar = layout({
     const { font, bigFont, big, bar, tc, place, drift } = cut.params
     const short = shortSide(env)
     const high = (isPort(env) ? 0.62 : 1) * bar * H
-    const colour = darkest(sc)
+    const colour = darkest(sc.bg, sc.fg, sc.ink, sc.dim)
     const inBar = place === 'bar'
     const n = glyphCount(cut.text)
 

@@ -1,9 +1,8 @@
 /** What the set's recipes share: its darkness, its television snow, and the dates that its cameras print. */
 import type { DrawEnv, Glyph, GlyphOp, LyricItem, Picture, Rng, Scheme, StylePack } from '../../contract'
 import { h, mix, r, saved } from '../../core'
-import { drawnOut, flat, greyTile, isDark, lBox, lightOf, pad2, type Rect } from '../../kit'
+import { drawnOut, emLines, flat, greyTile, isDark, lBox, lightOf, pad2, type Rect } from '../../kit'
 import { fontsOf } from '../../styles'
-import { splitLines } from '../../text'
 
 /** The colour of darkness over the scheme's ground. */
 export const nightOf = ({ bg }: Scheme): string => mix(bg, '#000000', isDark(bg) ? 0.72 : 0.9)
@@ -34,13 +33,8 @@ export const drawSnow = (env: DrawEnv, [x, y, w, high]: Rect, a: number, seed: n
   })
 }
 
-/** The lyric in lines of about `per` em. Two Latin letters are as wide as one kanji. */
-export const inLines = (text: string, per: number): string => {
-  const line = flat(text)
-  const characters = [...line]
-  const width = characters.reduce((sum, ch) => sum + (ch < '\u1100' ? 0.5 : 1), 0)
-  return splitLines(line, Math.round((per * characters.length) / Math.max(1, width)))
-}
+/** The lyric in lines of about `per` em. */
+export const inLines = (text: string, per: number): string => emLines(flat(text), per)
 
 /** A day between 1987 and 2005, as "1994/07/23". */
 export const fakeDate = (seed: number, between = '/'): string =>

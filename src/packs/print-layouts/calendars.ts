@@ -19,7 +19,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkest, fittedLines, layFlat, paperOf } from './kit'
+import { darkestOf, fittedLines, layFlat, paperOf } from './kit'
 
 const WEEKDAYS = [...'日月火水木金土']
 const DAYS = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT']
@@ -121,7 +121,7 @@ const drawPad = (env: DrawEnv<Page>): BBox | null => {
   const stands = (c: string) => contrast(c, sc.bg) >= 1.5 && contrast(c, fill) >= 1.8
   brush.rects(
     [[x - 0.02 * w, y, 1.04 * w, binding]],
-    firstOK([darkest(sc), sc.ink, sc.accent, sc.sub], stands, sc.sub),
+    firstOK([darkestOf(sc), sc.ink, sc.accent, sc.sub], stands, sc.sub),
   )
   brush.dots(
     [0.3, 0.7].map((at) => [x + at * w, y + binding / 2, 0.22 * binding] as const),

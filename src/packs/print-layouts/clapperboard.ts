@@ -16,7 +16,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { castShadow, darkest, fittedLines, lineNo } from './kit'
+import { castShadow, darkestOf, fittedLines, lineNo } from './kit'
 import { stripes } from './ornaments'
 
 const CLAP = 0.42 // when its sticks meet, seconds
@@ -44,7 +44,7 @@ export const clapper = layout({
     const small = smallSize(env)
     const w = isPort(env) ? 0.88 * W : Math.min(0.56 * W, 0.962 * H)
     const h = 0.62 * w
-    const slate = plateCol([darkest(sc), sc.ink, sc.fg], sc, sc.bg, 1.4)
+    const slate = plateCol([darkestOf(sc), sc.ink, sc.fg], sc, sc.bg, 1.4)
     const chalk = textOnPlate(slate, sc)
 
     const risen = E.outCubic(ramp(lt, 0, 0.4))

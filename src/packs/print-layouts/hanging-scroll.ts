@@ -16,7 +16,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkest, inColumns, openness, paperOf } from './kit'
+import { darkestOf, inColumns, openness, paperOf } from './kit'
 
 type Scroll = { font: string; variant: string; mount: string; seal: boolean }
 
@@ -24,11 +24,11 @@ type Scroll = { font: string; variant: string; mount: string; seal: boolean }
 const coloursOf = (sc: Scheme, mount: string) => {
   const { accent, accent2, ink, sub } = sc
   const wanted = { accent: [accent, ink], ink: [ink, accent], sub: [sub, ink] }[mount] ?? [accent, ink]
-  const cloth = mix(plateCol(wanted, sc), darkest(sc), 0.3)
+  const cloth = mix(plateCol(wanted, sc), darkestOf(sc), 0.3)
   return {
     cloth,
     gold: mix(plateCol([accent, accent2, sub], sc, cloth, 1.5), cloth, 0.25),
-    rod: mix(darkest(sc), sub, 0.35),
+    rod: mix(darkestOf(sc), sub, 0.35),
     seal: plateCol([accent, accent2], sc, paperOf(sc).fill),
   }
 }

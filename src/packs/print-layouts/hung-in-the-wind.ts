@@ -29,7 +29,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { darkest, inColumns, layFlat, paperOf, piecesOr } from './kit'
+import { darkestOf, inColumns, layFlat, paperOf, piecesOr } from './kit'
 
 interface Place {
   /** Its middle. */
@@ -75,7 +75,7 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
   const caps = [top, y(1) - 0.05 * cap].map(
     (at) => [x - 0.33 * w, at, 0.66 * w, 1.05 * cap, 0.2 * cap] as const,
   )
-  brush.rects(caps, plateCol([darkest(sc), sc.ink], sc, colour))
+  brush.rects(caps, plateCol([darkestOf(sc), sc.ink], sc, colour))
 }
 
 type Print = Pick<TextItem, 'text' | 'font' | 'color'>
@@ -120,7 +120,7 @@ export const chochin = layout({
     const { fill } = paperOf(sc)
     const white = body === 'paper' && contrast(fill, sc.bg) >= 1.5
     const colour = white ? fill : plateCol([sc.accent, sc.ink], sc, sc.bg, 1.3)
-    const color = white ? plateCol([sc.accent, darkest(sc)], sc, fill, 2.2) : textOnPlate(colour, sc)
+    const color = white ? plateCol([sc.accent, darkestOf(sc)], sc, fill, 2.2) : textOnPlate(colour, sc)
     const light = 0.8 + 0.2 * noise1(3 * ltb, cut.seed)
 
     const arrived = E.outCubic(ramp(lt, 0, 0.5))
@@ -212,7 +212,7 @@ export const noren = layout({
     const panels = units.length > 1 ? units : ['', ...units, '']
     const k = panels.length
     const port = isPort(env)
-    const dark = darkest(sc)
+    const dark = darkestOf(sc)
     const colour = plateCol(cloth === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
     const color = textOnPlate(colour, sc)
 
@@ -297,7 +297,7 @@ const drawBamboo = (env: DrawEnv, brush: Brush, heightAt: (x: number) => number)
       const [x, half] = [(W * i) / 8, 0.009 * short]
       return [x, heightAt(x) - half, x, heightAt(x) + half]
     })
-  brush.segs(nodes, mix(stem, darkest(sc), 0.4), Math.max(3, 0.005 * short), left)
+  brush.segs(nodes, mix(stem, darkestOf(sc), 0.4), Math.max(3, 0.005 * short), left)
   for (let i = 0; i < 9; i++) {
     const x = W * (0.05 + 0.115 * i)
     const y = heightAt(x)

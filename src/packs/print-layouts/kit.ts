@@ -5,8 +5,10 @@ import {
   altCopy,
   type Brush,
   brk,
+  darkest,
   faceCache,
   flat,
+  lightest,
   type Polyline,
   pad2,
   placed,
@@ -24,12 +26,12 @@ import { fitSize, glyphCount, TYPESET } from '../../text'
 const colours = ({ bg, fg, ink, sub, accent, accent2, dim }: Scheme): string[] =>
   [bg, fg, ink, sub, accent, accent2, dim].filter(Boolean)
 
-export const lightest = (sc: Scheme): string => colours(sc).reduce((a, b) => (lum(b) > lum(a) ? b : a))
-export const darkest = (sc: Scheme): string => colours(sc).reduce((a, b) => (lum(b) < lum(a) ? b : a))
+export const lightestOf = (sc: Scheme): string => lightest(...colours(sc))
+export const darkestOf = (sc: Scheme): string => darkest(...colours(sc))
 
 /** White paper, as far as the scheme has any, and the colours that it is printed in. */
 export const paperOf = (sc: Scheme) => {
-  const fill = lightest(sc)
+  const fill = lightestOf(sc)
   const text = textOnPlate(fill, sc)
   return {
     fill,
@@ -47,7 +49,7 @@ export const castShadow = (
   { ctx, sc }: DrawEnv,
   depth: number,
   paint: (colour: string, a: number) => void,
-): void => placed(ctx, 0.6 * depth, depth, 0, 1, () => paint(darkest(sc), lum(sc.bg) > 0.5 ? 0.22 : 0.5))
+): void => placed(ctx, 0.6 * depth, depth, 0, 1, () => paint(darkestOf(sc), lum(sc.bg) > 0.5 ? 0.22 : 0.5))
 
 /** Lays something flat on the ground, given by its rectangle or its corners: shadow, colour and edge. */
 export const layFlat = (

@@ -25,7 +25,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkest, edgeOf, fittedLines, layFlat, lineNo, paperOf } from './kit'
+import { darkestOf, edgeOf, fittedLines, layFlat, lineNo, paperOf } from './kit'
 import { stripes } from './ornaments'
 
 const WARNINGS = [
@@ -79,7 +79,7 @@ export const warningLabel = layout({
     const short = shortSide(env)
     const small = smallSize(env)
     const { fill } = paperOf(sc)
-    const dark = darkest(sc)
+    const dark = darkestOf(sc)
     const red = plateCol([sc.accent, sc.accent2, sc.ink], sc, fill)
     const ink = plateCol([dark, sc.ink, sc.fg], sc, fill, 3)
     const hazard = plateCol([sc.accent, sc.accent2, fill], sc, ink, 1.8)

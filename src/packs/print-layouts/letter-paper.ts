@@ -19,7 +19,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkest, deckCopy, fittedLines, layFlat, lineNo, openness, paperOf } from './kit'
+import { darkestOf, deckCopy, fittedLines, layFlat, lineNo, openness, paperOf } from './kit'
 
 type Letter = { font: string; variant: string; rule: string; sign: boolean }
 
@@ -199,7 +199,7 @@ export const letterPaper = layout<Letter>({
     brush.a = there
     brush.rects(
       [stretch(folded, third), stretch(2 * third, 3 * third - folded)],
-      darkest(sc),
+      darkestOf(sc),
       0.35 * (1 - open),
     )
     for (const at of [third, 2 * third]) {

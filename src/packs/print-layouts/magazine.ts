@@ -23,7 +23,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { splitLines } from '../../text'
-import { castShadow, darkest, deckCopy, edgeOf, fittedLines, lineNo, metaLine, paperOf } from './kit'
+import { castShadow, darkestOf, deckCopy, edgeOf, fittedLines, lineNo, metaLine, paperOf } from './kit'
 import { bodyRows } from './ornaments'
 
 /** What the plan has chosen. */
@@ -61,7 +61,7 @@ const drawPicture = (
   seed: number,
 ) => {
   const { sc } = env
-  const ground = plateCol([kind === 'sun' ? darkest(sc) : sc.accent, sc.ink, sc.fg], sc, paper.fill, 1.8)
+  const ground = plateCol([kind === 'sun' ? darkestOf(sc) : sc.accent, sc.ink, sc.fg], sc, paper.fill, 1.8)
   const motif = plateCol([sc.accent, sc.accent2, paper.fill], sc, ground)
   brush.rects([[x, y, w, h]], ground)
   if (kind === 'sun') brush.dots([[x + 0.62 * w, y + 0.52 * h, 0.3 * Math.min(w, h)]], motif)
@@ -157,7 +157,7 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
   }
 
   if (variant === 'plate') {
-    const ground = plateCol([darkest(sc), sc.accent, sc.ink], sc, paper.fill, 2.2)
+    const ground = plateCol([darkestOf(sc), sc.accent, sc.ink], sc, paper.fill, 2.2)
     const color = textOnPlate(ground, sc)
     const risen = E.inOutCubic(ramp(lt, 0, 0.45))
     sheet.rects([[left, top + high * (1 - risen), wide, high * risen]], ground)
@@ -274,7 +274,7 @@ export const magazine = layout({
     })
     lay(lyricPage)
     const shade = (strength: number) =>
-      sheet.rects([copyPage.rect], darkest(sc), strength * (1 - Math.abs(turned)))
+      sheet.rects([copyPage.rect], darkestOf(sc), strength * (1 - Math.abs(turned)))
     if (turned > 0 && env.pass === 'main') {
       folded(() => {
         lay(copyPage)

@@ -14,7 +14,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkest, fittedLines, lightest, paperOf } from './kit'
+import { darkestOf, fittedLines, lightestOf, paperOf } from './kit'
 
 /** A door's frame and lattice, of so many panes. */
 const drawLattice = (brush: Brush, [x, y, w, h]: Rect, wood: string, cols: number, rows: number): void => {
@@ -54,7 +54,7 @@ export const shoji = layout({
     const { fill } = paperOf(sc)
     const port = isPort(env)
     const short = shortSide(env)
-    const dark = darkest(sc)
+    const dark = darkestOf(sc)
     const paper = lum(sc.bg) < 0.5 ? mix(fill, sc.accent, 0.08) : mix(fill, sc.dim, 0.2)
     const wood = mix(dark, plateCol([sc.accent, sc.sub], sc), 0.35)
     const light = 0.92 + 0.08 * noise1(0.8 * ltb, cut.seed) // of the lamp behind the paper
@@ -82,7 +82,7 @@ export const shoji = layout({
     if (brush.a <= 0.01) return null
     brush.rects([[0, 0, W, H]], paper, light)
     const lamp = radial(ctx, W / 2, H / 2, 0.6 * Math.hypot(W, H), [
-      [0, rgba(lightest(sc), 0.25)],
+      [0, rgba(lightestOf(sc), 0.25)],
       [1, rgba(dark, 0.25)],
     ])
     env.rect(0, 0, W, H, lamp, brush.a, false)

@@ -21,7 +21,17 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { castShadow, darkest, edgeOf, fittedLines, layFlat, lightest, lineNo, paperOf, piecesOr } from './kit'
+import {
+  castShadow,
+  darkestOf,
+  edgeOf,
+  fittedLines,
+  layFlat,
+  lightestOf,
+  lineNo,
+  paperOf,
+  piecesOr,
+} from './kit'
 
 /** Up to three instant photos drop in and develop, with the lyric in the pictures. */
 export const polaroid = layout({
@@ -53,11 +63,11 @@ export const polaroid = layout({
     const short = shortSide(env)
     const gone = E.inCubic(pOut)
     const paper = paperOf(sc)
-    const shine = lightest(sc)
+    const shine = lightestOf(sc)
     const pictures: Record<string, string> = {
       accent: plateCol([sc.accent, sc.ink], sc, paper.fill, 1.8),
-      dusk: mix(darkest(sc), sc.accent, 0.35),
-      dark: darkest(sc),
+      dusk: mix(darkestOf(sc), sc.accent, 0.35),
+      dark: darkestOf(sc),
     }
     const picture = pictures[img]
 
@@ -179,11 +189,12 @@ export const stickyNotes = layout({
         const shade: Point[] = [[-half + 0.02 * side, 0], point(0.025, -0.96), ...under]
         castShadow(env, 0, (c, a) => brush.polys([shade], c, a))
         brush.polys([note], colour)
-        brush.polys([[foldRight, foldLow, fold]], mix(colour, darkest(sc), 0.25))
-        const edge = edgeOf(colour, sc) ?? mix(colour, darkest(sc), 0.12) // so that it shows on another note
+        brush.polys([[foldRight, foldLow, fold]], mix(colour, darkestOf(sc), 0.25))
+        const edge = edgeOf(colour, sc) ?? mix(colour, darkestOf(sc), 0.12) // so that it shows on another note
         brush.stroke(note, edge, 1.2, 1, { close: true })
-        if (pin === 'glue') brush.rects([[-half, -half, side, 0.1 * side]], mix(colour, darkest(sc), 0.08))
-        else brush.rects([[-0.18 * side, -half - 0.05 * side, 0.36 * side, 0.11 * side]], lightest(sc), 0.55)
+        if (pin === 'glue') brush.rects([[-half, -half, side, 0.1 * side]], mix(colour, darkestOf(sc), 0.08))
+        else
+          brush.rects([[-0.18 * side, -half - 0.05 * side, 0.36 * side, 0.11 * side]], lightestOf(sc), 0.55)
 
         const lyric = fittedLines({ text, font, lead: 1.12 }, 0.8 * side, 0.58 * side, 3, 0.36 * side)
         const place = { x: 0, y: 0.04 * side, rot: -1.5, color: textOnPlate(colour, sc) }

@@ -28,7 +28,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { measure } from '../../text'
-import { darkest, fittedLines, layFlat, lightest, lineNo, paperOf } from './kit'
+import { darkestOf, fittedLines, layFlat, lightestOf, lineNo, paperOf } from './kit'
 
 interface Disc {
   x: number
@@ -47,8 +47,8 @@ interface Disc {
 const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, printed }: Disc) => {
   const { ctx, sc, pass } = env
   if (pass !== 'main') return
-  const light = lightest(sc)
-  const vinyl = lum(sc.bg) < 0.3 ? mix(darkest(sc), light, 0.1) : darkest(sc)
+  const light = lightestOf(sc)
+  const vinyl = lum(sc.bg) < 0.3 ? mix(darkestOf(sc), light, 0.1) : darkestOf(sc)
   const fine = Math.max(1, 0.004 * r)
   brush.dots([[x, y, r]], vinyl)
   brush.rings(
@@ -119,7 +119,7 @@ export const vinyl = layout({
     const port = isPort(env)
     const short = shortSide(env)
     const small = smallSize(env)
-    const label = plateCol([sc.accent, sc.accent2, sc.fg], sc, darkest(sc), 1.5)
+    const label = plateCol([sc.accent, sc.accent2, sc.fg], sc, darkestOf(sc), 1.5)
     const text = `SIDE ${side}  ·  ${rpm} RPM  ·  No.${lineNo(cut)}  ·  `.repeat(2)
     const brush = furniture(env, { size: 0.9 * small, track: 0.2 })
 
@@ -290,9 +290,9 @@ export const cassette = layout({
       brush.segs([[lineX, lineY, lineX + lineW, lineY]], ink, Math.max(1, 0.0012 * short), 0.35)
 
       const windowY = -0.06 * h
-      brush.rects([[-0.3 * w, windowY, 0.6 * w, 0.24 * h, 0.12 * h]], mix(body, darkest(sc), 0.35))
+      brush.rects([[-0.3 * w, windowY, 0.6 * w, 0.24 * h, 0.12 * h]], mix(body, darkestOf(sc), 0.35))
       const spin = 200 * ltb * (1 + 3 * gone)
-      const colours = [mix(darkest(sc), body, 0.2), paper, ink]
+      const colours = [mix(darkestOf(sc), body, 0.2), paper, ink]
       drawReel(brush, [-0.19 * w, windowY + 0.12 * h, 0.1 * h], 1.05, spin, colours)
       drawReel(brush, [0.19 * w, windowY + 0.12 * h, 0.1 * h], 0.75, spin, colours)
 

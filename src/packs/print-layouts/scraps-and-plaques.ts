@@ -30,7 +30,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { castShadow, darkest, edgeOf, fittedLines, lineNo, paperOf } from './kit'
+import { castShadow, darkestOf, edgeOf, fittedLines, lineNo, paperOf } from './kit'
 import { greek } from './ornaments'
 
 /** A scrap of paper about the origin, torn by hand. `size` is its glyph's. */
@@ -124,7 +124,7 @@ export const ransom = layout({
       paperOf(sc).fill,
       plateCol([sc.accent, sc.ink], sc),
       plateCol([sc.accent2, sc.sub, sc.accent], sc),
-      darkest(sc),
+      darkestOf(sc),
       sc.bg, // with an edge in the lyric's colour
     ]
     const brush = furniture(env)
@@ -220,7 +220,7 @@ export const ema = layout({
     const short = shortSide(env)
     const paper = paperOf(sc).fill
     const wood = mix(paper, plateCol([sc.accent, sc.accent2, sc.sub], sc, paper, 1.3), 0.16)
-    const darkWood = mix(wood, darkest(sc), 0.35)
+    const darkWood = mix(wood, darkestOf(sc), 0.35)
     const color = textOnPlate(wood, sc)
     const cord = plateCol([sc.accent, sc.accent2, sc.fg], sc, wood)
 

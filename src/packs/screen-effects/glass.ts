@@ -2,6 +2,7 @@
 import type { Point } from '../../contract'
 import { clamp, DEG, E, h, mix, r, rgba, rr, rs, saved, TAU } from '../../core'
 import {
+  darkest,
   drawZoomed,
   type EffectEnv,
   type FrameAxis,
@@ -13,7 +14,7 @@ import {
   swell,
 } from '../../kit'
 import { copyTo, flood } from '../../render/pixels'
-import { darkest, effect } from './kit'
+import { effect } from './kit'
 
 /** A lens swells up over the picture, or draws it in, and settles. */
 export const bulge = effect({

@@ -1,12 +1,8 @@
 import type { Scheme } from '../../contract'
-import { lum, toHsl } from '../../core'
-import { effectsOf } from '../../kit'
+import { toHsl } from '../../core'
+import { darkest, effectsOf } from '../../kit'
 
 export const effect = effectsOf(9127)
-
-/** The first of those that are alike. */
-export const lightest = (...colours: string[]): string => colours.reduce((a, b) => (lum(b) > lum(a) ? b : a))
-export const darkest = (...colours: string[]): string => colours.reduce((a, b) => (lum(b) < lum(a) ? b : a))
 
 /** Colours by how much of a colour they are, the strongest first: neither grey nor near black or white. */
 const byStrength = (colours: string[], middle: number, least: number, loss: number) =>

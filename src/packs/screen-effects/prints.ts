@@ -1,9 +1,9 @@
 /** The picture as another way of making pictures would give it back. */
 import type { Ctx } from '../../contract'
 import { clamp, hsl, lerp, mix, r } from '../../core'
-import { greyTile, pathDisc, swell } from '../../kit'
+import { darkest, greyTile, lightest, pathDisc, swell } from '../../kit'
 import { blank, flood, plain } from '../../render/pixels'
-import { darkest, effect, huePair, lightest, vivid } from './kit'
+import { effect, huePair, vivid } from './kit'
 
 /** Takes the colours away and leaves how bright they are. */
 const drain = (ctx: Ctx, a = 1) => flood(ctx, '#808080', a, 'saturation')

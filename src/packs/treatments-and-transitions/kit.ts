@@ -2,8 +2,6 @@ import type { DrawEnv, LyricItem, Rng } from '../../contract'
 import { contrast } from '../../core'
 import { addPre, distinct, type FrameAxis, frameAxis, inPieces, type TransEnv } from '../../kit'
 
-export { tint } from '../../kit'
-
 /** Which way something travels: to the left, to the right, up or down. */
 export type Way = 'L' | 'R' | 'U' | 'D'
 

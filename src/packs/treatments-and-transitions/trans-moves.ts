@@ -11,10 +11,11 @@ import {
   placed,
   type TransEnv,
   tAcc,
+  tint,
   transition,
 } from '../../kit'
 import { flood } from '../../render/pixels'
-import { along, dirPick, tint } from './kit'
+import { along, dirPick } from './kit'
 
 /** Draws a whole picture moved by `by` in the direction of travel. */
 const moved = ({ ctx }: TransEnv, { length, breadth, rect }: FrameAxis, picture: Picture, by: number) => {

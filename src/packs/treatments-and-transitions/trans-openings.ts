@@ -11,9 +11,10 @@ import {
   reveal,
   type TransEnv,
   tAcc,
+  tint,
   transition,
 } from '../../kit'
-import { along, dirPick, tint } from './kit'
+import { along, dirPick } from './kit'
 
 /** Shows the new picture inside the path that `trace` makes. */
 const opening = ({ ctx, B }: TransEnv, trace: (pen: Path2D) => void) =>

@@ -1,8 +1,7 @@
 /** The frame is cut up: strips and cells change from the old picture to the new one in turn. */
 import { clamp, E, r, rs, smooth } from '../../core'
-import { bell, frameAxis, lwOf, placed, reveal, type TransEnv, tAcc, transition } from '../../kit'
+import { bell, frameAxis, lwOf, placed, reveal, type TransEnv, tAcc, tint, transition } from '../../kit'
 import { flood } from '../../render/pixels'
-import { tint } from './kit'
 
 /** Cuts a length into n pieces of whole pixels. */
 const pieces = (length: number, n: number) =>
