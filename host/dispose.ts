@@ -1,4 +1,4 @@
-import { ensure } from '../src/core'
+import { shrink } from '../src/core'
 import { clearCaches } from './frame-caches'
 import type { PageState } from './page-state'
 
@@ -12,7 +12,7 @@ export const dispose = (page: PageState): void => {
   page.viewport.disconnect()
   clearCaches()
   page.renderer.dispose()
-  ensure(page.canvas, 1, 1)
+  shrink(page.canvas)
   Object.assign(page, {
     show: null,
     visualProject: null,

@@ -1,5 +1,5 @@
 import type { Ctx, DrawEnv, Scheme } from '../../src/contract'
-import { hex, mix, rgba } from '../../src/core'
+import { hex, mix, pictureCache, rgba } from '../../src/core'
 import {
   blit,
   cached,
@@ -8,7 +8,6 @@ import {
   glow,
   isDark,
   painted,
-  pictureCache,
   plate,
   type Rect,
   stamped,

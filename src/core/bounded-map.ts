@@ -1,3 +1,5 @@
+import { shrink } from './surface'
+
 /** One mebibyte, the unit of cache limits. */
 export const MIB = 1 << 20
 
@@ -163,3 +165,11 @@ export const cache = <K, V>(
   caches.set(name, map)
   return map
 }
+
+/** The same for pictures, by a key that names every colour and size they depend on. */
+export const pictureCache = (
+  name: string,
+  most: number,
+  bytes = Number.POSITIVE_INFINITY,
+  weigh = surfaceBytes,
+): TessikLruMap<string, HTMLCanvasElement> => cache(name, most, bytes, weigh, shrink)

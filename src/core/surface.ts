@@ -13,6 +13,9 @@ export const ensure = (cv: HTMLCanvasElement, w: number, h: number): HTMLCanvasE
   return cv
 }
 
+/** Gives a surface's memory back at once. */
+export const shrink = (cv: HTMLCanvasElement): void => void ensure(cv, 1, 1)
+
 /**
  * Runs `draw` and puts the surface's state back, also when it throws. Whatever turns, clips or filters the
  * surface goes through here: a clip that outlives its recipe would crop every later frame.

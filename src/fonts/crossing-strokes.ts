@@ -1,4 +1,4 @@
-import { cache, ensure, mk } from '../core'
+import { cache, mk, shrink } from '../core'
 
 const SIDE = 256
 const crossing = cache<string, boolean>('crossing strokes', 64)
@@ -17,7 +17,7 @@ export const strokesCross = (css: string): boolean => {
     pen.strokeText('十', SIDE / 2, SIDE / 2)
     // Down the middle, its outline has two ends; the edges of the other stroke are between them if that crosses.
     const { data } = pen.getImageData(SIDE / 2, 0, 1, SIDE)
-    ensure(pen.canvas, 1, 1)
+    shrink(pen.canvas)
     let lines = 0
     for (let at = 7; at < data.length; at += 4) if (data[at] > 40 && data[at - 4] <= 40) lines++
     return lines === 4

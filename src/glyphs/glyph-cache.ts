@@ -1,11 +1,8 @@
 import type { FontKey } from '../contract'
-import { cache, ensure, MIB, mk, surfaceBytes } from '../core'
+import { cache, MIB, mk, pictureCache, shrink, surfaceBytes } from '../core'
 import { onLangChange } from '../fonts'
 import { decompose } from './decompose'
 import type { DecomposedGlyph, GlyphPiece } from './pieces'
-
-/** Gives a surface's memory back at once. */
-const shrink = (cv: HTMLCanvasElement) => ensure(cv, 1, 1)
 
 const pieceBytes = ({ pieces }: DecomposedGlyph) =>
   pieces.reduce((sum, piece) => sum + surfaceBytes(piece.cv), 256)
@@ -13,7 +10,7 @@ const pieceBytes = ({ pieces }: DecomposedGlyph) =>
 const map = cache<string, DecomposedGlyph>('glyphs', 1800, 96 * MIB, pieceBytes, ({ pieces }) => {
   for (const piece of pieces) shrink(piece.cv)
 })
-const tint = cache<string, HTMLCanvasElement>('glyph tints', 8192, 96 * MIB, surfaceBytes, shrink)
+const tint = pictureCache('glyph tints', 8192, 96 * MIB)
 
 /** Glyphs split into their pieces, and the pieces in the colours they were drawn in. */
 export const glyphs = {

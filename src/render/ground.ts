@@ -1,11 +1,11 @@
 import type { Ctx, Picture, Plan } from '../contract'
-import { cache, lum, mk, surfaceBytes } from '../core'
+import { lum, mk, pictureCache } from '../core'
 import { entryOf } from '../registry'
 import { paramsFor } from './draw-cut'
 import { guarded } from './guard'
 import { type Moment, mainEnv } from './moment'
 import { negativeOf, paperOf } from './paper-and-grain'
-import { penOf, plain, shrink } from './pixels'
+import { penOf, plain } from './pixels'
 
 /** A breath of light from above the middle, so that no ground is quite flat. */
 const drawLift = (ctx: Ctx, { W, H }: Plan, bg: string) => {
@@ -25,7 +25,7 @@ const drawPaper = (ctx: Ctx, { W, H }: Plan, bg: string, amount: number) => {
 }
 
 /** One serves many frames; a transition from scheme to scheme takes two. */
-const grounds = cache<string, Picture>('grounds', 2, Number.POSITIVE_INFINITY, surfaceBytes, shrink)
+const grounds = pictureCache('grounds', 2)
 
 const groundOf = ({ cw, ch, scale, plan, sc }: Moment): Picture => {
   const { W, H, style, fx } = plan

@@ -1,17 +1,8 @@
 import type { Ctx, Plan } from '../contract'
 import { saved } from '../core'
 import { KEY_BG } from '../styles'
-import { blank, plain } from './pixels'
+import { blank, drain, flood, plain } from './pixels'
 import type { Stage } from './surfaces'
-
-const flood = (ctx: Ctx, mode: GlobalCompositeOperation, color: string) => {
-  ctx.globalCompositeOperation = mode
-  ctx.fillStyle = color
-  ctx.fillRect(0, 0, ctx.canvas.width, ctx.canvas.height)
-}
-
-/** Any grey takes the colour out of what it is laid over. */
-const drain = (ctx: Ctx) => flood(ctx, 'saturation', '#808080')
 
 /**
  * Makes the finished frame fit for keying: greys on the key's colour. In transparent output there is no
@@ -27,7 +18,7 @@ export const keyFinish = (
     plain(ctx)
     if (!transparent) {
       drain(ctx)
-      if (key === 'green') flood(ctx, 'screen', KEY_BG.green)
+      if (key === 'green') flood(ctx, KEY_BG.green, 1, 'screen')
       return
     }
     const { canvas } = ctx

@@ -1,6 +1,6 @@
 import type { Picture } from '../contract'
-import { cache, MIB, mk, surfaceBytes, TAU } from '../core'
-import { copyTo, penOf, shrink } from './pixels'
+import { MIB, mk, pictureCache, TAU } from '../core'
+import { copyTo, penOf } from './pixels'
 
 // The engine's only noise without a seed. It is made once, and every frame wears the same.
 
@@ -75,7 +75,7 @@ const makeTexture = (w: number, h: number): Picture => {
   return paper
 }
 
-const papers = cache<string, Picture>('paper', 2, 4 * MIB, surfaceBytes, shrink)
+const papers = pictureCache('paper', 2, 4 * MIB)
 
 /** The paper of a design size, at half that size. */
 export const paperOf = (W: number, H: number): Picture =>

@@ -29,6 +29,9 @@ export const flood = (
   ctx.globalCompositeOperation = 'source-over'
 }
 
+/** Takes the colours away and leaves how bright they are: any grey does that. */
+export const drain = (ctx: Ctx, a = 1): void => flood(ctx, '#808080', a, 'saturation')
+
 /** The picture at w x h and empty, and what to draw on it with. */
 export const blank = (picture: Picture, w: number, h: number): Ctx => {
   const ctx = plain(penOf(ensure(picture, w, h)))
@@ -62,9 +65,4 @@ export const drawBlurred = (ctx: Ctx, picture: Picture, blur: number, spare: Pic
   small.filter = `blur(${Math.sqrt((blur / part) ** 2 - 0.25).toFixed(2)}px)`
   small.drawImage(picture, 0, 0, w, h)
   ctx.drawImage(spare, 0, 0, width, height)
-}
-
-/** Gives a picture's memory back at once. */
-export const shrink = (picture: Picture): void => {
-  ensure(picture, 1, 1)
 }

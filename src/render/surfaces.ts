@@ -1,7 +1,7 @@
 import type { FrameRenderer } from '../contract'
-import { mk } from '../core'
+import { mk, shrink } from '../core'
 import { makeGrain } from './paper-and-grain'
-import { penOf, shrink } from './pixels'
+import { penOf } from './pixels'
 
 const honoursFilters = () => {
   const ctx = penOf(mk(4, 4))

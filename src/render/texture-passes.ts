@@ -1,8 +1,8 @@
 import type { Ctx, Picture } from '../contract'
-import { cache, mk, r, surfaceBytes } from '../core'
+import { mk, pictureCache, r } from '../core'
 import type { Moment } from './moment'
 import { GRAIN } from './paper-and-grain'
-import { blank, penOf, plain, shrink } from './pixels'
+import { blank, penOf, plain } from './pixels'
 import type { Stage } from './surfaces'
 
 // What these passes take, they take from every frame. Laying a picture over the frame is quick while alpha is 1
@@ -68,7 +68,7 @@ const vignette = (ctx: Ctx, cw: number, ch: number, texture: number) => {
   ctx.fillRect(0, 0, cw, ch)
 }
 
-const shades = cache<string, Picture>('shades', 1, Number.POSITIVE_INFINITY, surfaceBytes, shrink)
+const shades = pictureCache('shades', 1)
 
 /** What darkens every frame alike. */
 const shadeOf = (cw: number, ch: number, scan: number, texture: number): Picture =>

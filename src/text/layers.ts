@@ -1,15 +1,9 @@
 import type { Ctx, DrawEnv, Picture } from '../contract'
-import { cache, clamp, ensure, mk, saved } from '../core'
+import { clamp, ensure, mk, pictureCache, saved } from '../core'
 import { type Area, SPREAD, wider } from './area'
 import { type Matrix, matrixOf } from './matrix'
 
-const layers = cache<string, Picture>(
-  'text layers',
-  36,
-  Infinity,
-  () => 0,
-  (cv) => ensure(cv, 1, 1),
-)
+const layers = pictureCache('text layers', 36)
 
 /** Whoever draws on a layer may need others for it: a blurred glyph in a blurred text does. */
 let depth = 0

@@ -1,9 +1,7 @@
 import type { Ctx, Picture } from '../contract'
-import { cache, ensure, mk, surfaceBytes, TAU } from '../core'
+import { mk, pictureCache, TAU } from '../core'
 
-const patCache = cache<string, Picture>('pattern tiles', 80, Number.POSITIVE_INFINITY, surfaceBytes, (cv) =>
-  ensure(cv, 1, 1),
-)
+const tiles = pictureCache('pattern tiles', 80)
 
 /** One tile of a pattern: its sides match, so that it can be repeated. */
 const tile = (kind: string, colour: string, ground: string | null | undefined, side: number): Picture => {
@@ -63,7 +61,7 @@ export const textPattern = (
   const side = Math.max(2, Math.round(cell * scale))
   const key = `${kind} ${colour} ${ground ?? ''} ${side}`
   const pattern = ctx.createPattern(
-    patCache.getOrMake(key, () => tile(kind, colour, ground, side)),
+    tiles.getOrMake(key, () => tile(kind, colour, ground, side)),
     'repeat',
   )!
   if (scale !== 1) pattern.setTransform({ a: 1 / scale, d: 1 / scale })

@@ -3,10 +3,9 @@
  * they cover, above all of a gradient with more than two stops.
  */
 import type { Ctx, DrawEnv } from '../../contract'
-import { mk, saved } from '../../core'
+import { mk, pictureCache, saved } from '../../core'
 import type { Extent } from '../items/item-space'
 import { type Stop, vgrad } from './gradients'
-import { pictureCache } from './sprites'
 
 const layers = pictureCache('low layers', 4)
 

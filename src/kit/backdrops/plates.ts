@@ -3,8 +3,8 @@
  * as long as the backdrop shows. A frame costs one copy, whatever is on the plate.
  */
 import type { Ctx, DrawEnv, Picture } from '../../contract'
-import { clamp, MIB, saved, surfaceBytes } from '../../core'
-import { painted, pictureCache } from './sprites'
+import { clamp, MIB, pictureCache, saved, surfaceBytes } from '../../core'
+import { painted } from './sprites'
 
 const ROOM = 120 * MIB
 

@@ -1,13 +1,5 @@
 import type { Ctx, Picture } from '../../contract'
-import { cache, ensure, mk, surfaceBytes } from '../../core'
-
-/** A cache of pictures by a key that names every colour and size they depend on. */
-export const pictureCache = (
-  name: string,
-  most: number,
-  bytes = Number.POSITIVE_INFINITY,
-  weigh = surfaceBytes,
-) => cache<string, Picture>(name, most, bytes, weigh, (picture) => void ensure(picture, 1, 1))
+import { mk, pictureCache } from '../../core'
 
 /** A new picture of w x h pixels with something painted on it. */
 export const painted = (w: number, h: number, paint: (pen: Ctx) => void): Picture => {

@@ -3,8 +3,8 @@
  * repeats it as fast as it copies a finished picture, and no seam shows.
  */
 import type { Ctx, DrawEnv, Picture } from '../../contract'
-import { saved } from '../../core'
-import { painted, pictureCache } from './sprites'
+import { pictureCache, saved } from '../../core'
+import { painted } from './sprites'
 
 const tiles = pictureCache('tiles', 40)
 

@@ -1,12 +1,8 @@
 /** The picture as another way of making pictures would give it back. */
-import type { Ctx } from '../../contract'
 import { clamp, hsl, lerp, mix, r } from '../../core'
 import { darkest, greyTile, lightest, pathDisc, swell } from '../../kit'
-import { blank, flood, plain } from '../../render/pixels'
+import { blank, drain, flood, plain } from '../../render/pixels'
 import { effect, huePair, vivid } from './kit'
-
-/** Takes the colours away and leaves how bright they are. */
-const drain = (ctx: Ctx, a = 1) => flood(ctx, '#808080', a, 'saturation')
 
 /** A screen of dots at 45 degrees shrinks into the picture and closes again. */
 export const halftone = effect({
