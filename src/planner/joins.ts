@@ -3,7 +3,8 @@ import type { Cut, CutTech, LockedCut, Rng, StylePack } from '../contract'
 import { clamp, h, rng } from '../core'
 import { entryOf } from '../registry'
 import { paramsOf, registered } from './entries'
-import type { Join, Line, Shot, Song } from './song'
+import type { Join } from './picks'
+import type { Line, Shot, Song } from './song'
 import type { Remembered } from './unify'
 
 const transition = (trans: string, dur: number, draws: Rng, style: StylePack): Join => ({

@@ -1,6 +1,7 @@
 import type { Cut, LineOverride, LockedCut, Plan } from '../contract'
 import { registered } from './entries'
-import type { Picks, Unit } from './song'
+import type { Picks } from './picks'
+import type { Unit } from './song'
 import { weighed } from './units-and-times'
 
 const keep = (cut: Cut): LockedCut => {

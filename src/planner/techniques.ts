@@ -4,7 +4,8 @@ import { h, rng } from '../core'
 import { entryOf } from '../registry'
 import { durs } from './durations'
 import { layoutParams, paramsOf, registered } from './entries'
-import type { Picks, Shot } from './song'
+import type { Picks } from './picks'
+import type { Shot } from './song'
 
 /** What the user chose for cut k of a line. */
 export const techOf = ({ cutTech, cutLayouts }: LineOverride, k: number): CutTech => {

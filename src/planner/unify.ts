@@ -1,7 +1,7 @@
 import { decorParams, type Enabled, type Picked, pickCam, pickEnter } from '../choices'
 import type { DecorParams, FxSettings, Groups, LyricLanguage, LyricLine, Rng, StylePack } from '../contract'
 import { entryOf } from '../registry'
-import type { Join, Picks } from './song'
+import type { Join, Picks } from './picks'
 
 /** Moves with a direction take turns within a section. */
 const DIR_PAIRS = {

@@ -1,6 +1,6 @@
 import type { Ctx, DrawEnv, Paint, Point } from '../contract'
 import { clamp, DEG, TAU } from '../core'
-import { part } from '../kit/accents/outlines'
+import { part } from '../core/polyline'
 
 type Colour = Paint | null | undefined
 

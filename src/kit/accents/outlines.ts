@@ -1,8 +1,10 @@
 /** Points of curves and shapes, for whoever fills, strokes or writes them on. Angles in degrees. */
 import type { Point } from '../../contract'
-import { clamp, DEG, lerp, TAU } from '../../core'
+import { DEG, lerp, TAU } from '../../core'
 import { clipHalf, type Polygon } from '../../glyphs'
 import type { Segment } from './brush'
+
+export { part } from '../../core/polyline'
 
 const spread = <R>(steps: number, at: (f: number) => R): R[] =>
   Array.from({ length: steps + 1 }, (_, i) => at(i / steps))
@@ -107,22 +109,4 @@ export const cross = (x: number, y: number, r: number): Segment[] => [
 export const placedPts = (pts: readonly Point[], x: number, y: number, rot = 0, scale = 1): Point[] => {
   const [cos, sin] = [scale * Math.cos(rot * DEG), scale * Math.sin(rot * DEG)]
   return pts.map(([px, py]) => [x + px * cos - py * sin, y + px * sin + py * cos])
-}
-
-/** What lies between two fractions of a polyline's length; nothing unless e1 is the larger. */
-export const part = (pts: readonly Point[], e0: number, e1: number): Point[] => {
-  const ends = [0]
-  for (let i = 1; i < pts.length; i++) {
-    ends.push(ends[i - 1] + Math.hypot(pts[i][0] - pts[i - 1][0], pts[i][1] - pts[i - 1][1]))
-  }
-  const length = ends[ends.length - 1]
-  const [from, to] = [clamp(e0) * length, clamp(e1) * length]
-  if (!(to > from)) return []
-  const at = (distance: number): Point => {
-    const next = ends.findIndex((end, i) => i > 0 && end >= distance)
-    const i = next < 0 ? ends.length - 1 : next
-    const f = clamp((distance - ends[i - 1]) / Math.max(1e-6, ends[i] - ends[i - 1]))
-    return [lerp(pts[i - 1][0], pts[i][0], f), lerp(pts[i - 1][1], pts[i][1], f)]
-  }
-  return [at(from), ...pts.filter((_, i) => ends[i] > from && ends[i] < to), at(to)]
 }
