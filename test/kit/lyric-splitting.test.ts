@@ -38,6 +38,7 @@ test('lyric lines', () => {
   expect(brk(' ほどけた声が ', 6)).toBe('ほどけた声が')
   expect(brk('ほどけた声が遠くで鳴った', 6)).toBe('ほどけた声が\n遠くで鳴った')
   expect(splitL('…声！？', 1)).toBe('…\n声！？')
+  expect(splitL('声にならない場所にいる', 4)).toBe('声に\nならない\n場所にいる') // not 場 and 所
   const lines = (W: number, H: number) =>
     mainLines({ W, H }, 'あいうえおかきくけこさしすせ').split('\n').length
   expect([lines(1920, 1080), lines(1080, 1080), lines(1080, 1920)]).toEqual([2, 2, 3])

@@ -7,6 +7,9 @@ test.each([
   ['夜空に走り出す、君の声が聞こえた', 8, '夜空に走り出す、/君の声が聞こえた'],
   ['夢のかけらを拾う', 4, '夢のかけらを/拾う'],
   ['歩いていったら', 4, '歩いて/いったら'],
+  // Brackets stay with what they hold.
+  ['「元気ですか」の', 5, '「元気ですか」/の'],
+  ['君は「好き」と言う', 5, '君は「好き」/と言う'],
   // A mark that draws the break past the next line's place must not repeat or lose anything.
   ['あい、うえ', 1, 'あい、/う/え'],
   ['風　　　　　　　　　　　　と', 3, '風/と'],

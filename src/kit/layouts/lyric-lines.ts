@@ -1,6 +1,6 @@
 /** The lyric in lines for its block. `brk` keeps to words, `mainLines` to even lengths, `emLines` to a width. */
 import type { DrawEnv } from '../../contract'
-import { isPunct } from '../../core'
+import { isKanji, isPunct } from '../../core'
 import { glyphCount, splitLines } from '../../text'
 import { splitK } from './balanced-chunks'
 import { faceCache } from './face-caches'
@@ -15,9 +15,11 @@ export const brk = (text: string, per: number): string => {
   return broken.getOrMake(`${per}|${lyric}`, () => splitK(lyric, Math.ceil(n / per)).join('\n'))
 }
 
-/** Lines of about `per` characters, none of which holds only marks. */
+/** Lines of about `per` characters, none of which holds only marks, or one kanji torn from its word. */
 export const splitL = (text: string, per: number): string => {
-  const [first, ...rest] = splitLines(text, Math.max(1, per)).split('\n')
+  const even = splitLines(text, Math.max(1, per)).split('\n')
+  const isTorn = per > 2 && even.length > 1 && even.some((line) => glyphCount(line) === 1 && isKanji(line))
+  const [first, ...rest] = isTorn ? splitK(text, even.length) : even
   return rest.reduce((lines, line) => {
     const onlyMarks = [...line].every((ch) => ch === ' ' || isPunct(ch))
     return `${lines}${onlyMarks ? '' : '\n'}${line}`
