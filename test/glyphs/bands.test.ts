@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DrawEnv, GlyphLayout, TextItem } from '../../src/contract'
-import { itemBands, itemBox, itemVBands } from '../../src/glyphs/bands'
+import { itemBands, itemVBands } from '../../src/glyphs/bands'
+import { itemBox } from '../../src/glyphs/item-box'
 
 const env = {} as DrawEnv
 const item = (fields: Partial<TextItem> = {}): TextItem => ({
