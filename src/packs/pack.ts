@@ -9,17 +9,16 @@ export type Pack = { [G in Group]?: Record<string, Groups[G]> } & {
 }
 
 /**
- * Puts recipes into their pick order. `keys` names every one, those in parentheses being still to come:
+ * Puts recipes into their pick order. `keys` names every one, and `modules` hold them, each under its key:
  *
- *     inOrder('riseMask dropMask (strokeDraw outlineFill) iris', masks, lineWork)
+ *     inOrder('riseMask dropMask iris', masks, openings)
  *
- * `recipes` are the modules that hold them, each under its key. The order is part of every plan, so a recipe
- * that is not listed, or listed and not there, is an error.
+ * The order is part of every plan, so a recipe that is not listed, or listed and not there, is an error.
  */
 export const inOrder = <E>(keys: string, ...modules: Record<string, E>[]): Record<string, E> => {
   const recipes = new Map(modules.flatMap((module) => Object.entries(module)))
   const ordered: Record<string, E> = {}
-  for (const key of keys.replace(/\([^)]*\)/g, ' ').match(/\w+/g) ?? []) {
+  for (const key of keys.match(/\w+/g) ?? []) {
     const recipe = recipes.get(key)
     if (!recipe) throw new Error(`${key} is listed, but nobody wrote it`)
     ordered[key] = recipe
