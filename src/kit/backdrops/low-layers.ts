@@ -39,26 +39,6 @@ export const fillDown = (env: DrawEnv, y0: number, y1: number, stops: readonly S
 }
 
 /**
- * A field of colours that is computed point by point. The w x h points reach from edge to edge of the frame, and
- * the surface blends between them. `fill` writes four bytes a point, row by row: red, green, blue, alpha.
- */
-export const drawField = (
-  env: DrawEnv,
-  w: number,
-  h: number,
-  fill: (points: Uint8ClampedArray) => void,
-): void => {
-  const { ctx, W, H } = env
-  const field = new ImageData(w, h)
-  fill(field.data)
-  const pen = layerOf(w, h)
-  pen.putImageData(field, 0, 0)
-  const dx = W / (w - 1)
-  const dy = H / (h - 1)
-  ctx.drawImage(pen.canvas, -dx / 2, -dy / 2, W + dx, H + dy)
-}
-
-/**
  * Draws an area of the frame in squares of one colour each, so many design pixels wide. `draw` gets an environment
  * that paints them.
  */

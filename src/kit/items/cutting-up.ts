@@ -1,5 +1,5 @@
 /** Text that comes or goes in strips and squares. */
-import type { DrawEnv, LyricItem } from '../../contract'
+import type { LyricItem } from '../../contract'
 import type { Extent } from './item-space'
 
 /**
@@ -26,25 +26,6 @@ export const cutAcross = (
 ): void => {
   const height = h / n
   it.bands = Array.from({ length: n }, (_, k) => [y0 + k * height, y0 + (k + 1) * height + 0.5, aside(k)])
-}
-
-/**
- * An area little larger than the one given, which `n` strips across it, or upright ones, divide at whole pixels: no
- * seam shows between them, however many there are.
- */
-export const onPixels = (
-  { ctx }: Pick<DrawEnv, 'ctx'>,
-  { x0, y0, w, h }: Pick<Extent, 'x0' | 'y0' | 'w' | 'h'>,
-  n: number,
-) => {
-  const { a, d, e, f } = ctx.getTransform()
-  const whole = (from: number, length: number, scale: number, offset: number) => [
-    (Math.floor(from * scale + offset) - offset) / scale,
-    (n * Math.ceil((length * scale + 1) / n)) / scale,
-  ]
-  const [left, width] = whole(x0, w, a, e)
-  const [top, height] = whole(y0, h, d, f)
-  return { x0: left, y0: top, w: width, h: height }
 }
 
 /** How many squares of about `cell` cover an area. They are larger where there would be more than `most`. */

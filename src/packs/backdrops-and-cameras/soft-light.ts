@@ -1,9 +1,9 @@
 /** Large, soft fields of colour, drawn coarsely and laid over the frame. */
+import type { DrawEnv } from '../../contract'
 import { clamp, DEG, hex, inv, lerp, lum, mix, noise1, r, rgba, rr, rs, smooth, TAU } from '../../core'
 import {
   backdrop,
   conic,
-  drawField,
   drawLow,
   faded,
   fadeIn,
@@ -11,6 +11,7 @@ import {
   glowOf,
   hues,
   isDark,
+  layerOf,
   lightOn,
   linear,
   lit,
@@ -21,6 +22,21 @@ import {
   tintC,
   wrap,
 } from '../../kit'
+
+/**
+ * A field of colours that is computed point by point. The w x h points reach from edge to edge of the frame, and
+ * the surface blends between them. `fill` writes four bytes a point, row by row: red, green, blue, alpha.
+ */
+const drawField = (env: DrawEnv, w: number, h: number, fill: (points: Uint8ClampedArray) => void): void => {
+  const { ctx, W, H } = env
+  const field = new ImageData(w, h)
+  fill(field.data)
+  const pen = layerOf(w, h)
+  pen.putImageData(field, 0, 0)
+  const dx = W / (w - 1)
+  const dy = H / (h - 1)
+  ctx.drawImage(pen.canvas, -dx / 2, -dy / 2, W + dx, H + dy)
+}
 
 /** How bright a ray is, from its top (0) to its lower edge (1). */
 const RAY = Float32Array.from({ length: 1001 }, (_, i) => {

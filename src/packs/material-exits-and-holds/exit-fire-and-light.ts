@@ -1,5 +1,5 @@
 /** The text burns, glares, flickers out and is blown out. */
-import type { LyricItem, Point } from '../../contract'
+import type { DrawEnv, LyricItem, Point } from '../../contract'
 import { clamp, E, lerp, mix, noise1, r, rgba, smooth } from '../../core'
 import { HIDDEN, measured } from '../../glyphs'
 import {
@@ -11,13 +11,13 @@ import {
   cutUp,
   dBox,
   drawTwin,
+  type Extent,
   inOneColour,
   isSingle,
   lBox,
   leaving,
   lineExtent,
   linePoint,
-  onPixels,
   orderOf,
   pathPoly,
   scaleAbout,
@@ -202,6 +202,25 @@ export const candleOut = exit({
     })
   },
 })
+
+/**
+ * An area little larger than the one given, which `n` strips across it, or upright ones, divide at whole pixels: no
+ * seam shows between them, however many there are.
+ */
+const onPixels = (
+  { ctx }: Pick<DrawEnv, 'ctx'>,
+  { x0, y0, w, h }: Pick<Extent, 'x0' | 'y0' | 'w' | 'h'>,
+  n: number,
+) => {
+  const { a, d, e, f } = ctx.getTransform()
+  const whole = (from: number, length: number, scale: number, offset: number) => [
+    (Math.floor(from * scale + offset) - offset) / scale,
+    (n * Math.ceil((length * scale + 1) / n)) / scale,
+  ]
+  const [left, width] = whole(x0, w, a, e)
+  const [top, height] = whole(y0, h, d, f)
+  return { x0: left, y0: top, w: width, h: height }
+}
 
 /** The line shimmers in hot air, rises and is gone. */
 export const hazeOut = exit({

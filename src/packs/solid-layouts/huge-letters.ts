@@ -26,7 +26,6 @@ import {
   flat,
   furniture,
   gIn,
-  inkMap,
   isPort,
   lightOf,
   linear,
@@ -51,6 +50,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
+import { inkMap } from './ink-maps'
 import { rowsOf, sideCopy } from './kit'
 
 /** Draws what lies within the shapes that `trace` adds: nothing when it adds none. */

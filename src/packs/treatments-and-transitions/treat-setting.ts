@@ -1,6 +1,5 @@
 /** Where the letters stand, and how large they are. Lengths are shares of the text's size. */
-
-import type { GlyphOp } from '../../contract'
+import type { Glyph, GlyphOp, LyricItem } from '../../contract'
 import { contrast, E, h, isKanji, isKata, isLatin, isPunct, lerp, mix, rr } from '../../core'
 import { measured } from '../../glyphs'
 import {
@@ -8,7 +7,6 @@ import {
   alive,
   byLine,
   firstOK,
-  inSizes,
   isDark,
   linePoint,
   lineRect,
@@ -20,6 +18,36 @@ import { resize } from '../../motion'
 import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
 import { isPlated } from './kit'
+
+/**
+ * Sets each glyph at a size of its own, close up to its neighbours and on one foot with them. Every line stays where it
+ * was: at its start, its end or its middle, as the text is aligned. Ask when the text is drawn: its size may change
+ * until then.
+ */
+const inSizes = (it: LyricItem, scaleOf: (g: Glyph) => number): GlyphOp[] => {
+  const { vertical, align, size, track, sx, sy } = it
+  const [u, length] = vertical ? (['y', 'h'] as const) : (['x', 'w'] as const)
+  const { lay } = measured(it)
+  const ops: GlyphOp[] = []
+  for (const first of lay.filter(({ ci }) => !ci)) {
+    const line = lay.slice(first.i, first.i + first.n)
+    const last = line[line.length - 1]
+    const [start, end] = [first[u] - first[length] / 2, last[u] + last[length] / 2]
+    const gap = track * size
+    const long = line.reduce((sum, g) => sum + g[length] * scaleOf(g), gap * (line.length - 1))
+    let pen = (start + end - long) / 2
+    if (align === 'left') pen = start
+    if (align === 'right' && !vertical) pen = end - long
+    for (const g of line) {
+      const s = scaleOf(g)
+      const along = (pen + (g[length] * s) / 2 - g[u]) * (vertical ? sy : sx)
+      const below = vertical ? 0 : 0.36 * (1 - s) * g.h * sy
+      ops[g.i] = { ...byLine(vertical, g, { along, below }), s }
+      pen += g[length] * s + gap
+    }
+  }
+  return ops
+}
 
 /** Letters of many sizes on one line: in turns, kanji and katakana large, falling off, or in a wave. */
 export const sizeWave = treat({

@@ -1,7 +1,6 @@
 import type { DrawEnv, TextItem } from '../../contract'
+import { faceCache, painted } from '../../kit'
 import { measure } from '../../text'
-import { painted } from '../backdrops/sprites'
-import { faceCache } from './face-caches'
 
 /** Where a text has ink: an alpha for every pixel of a small print of it, whose middle is the text's. */
 export interface InkMap {
