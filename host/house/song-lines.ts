@@ -6,7 +6,7 @@ import { emLines, furniture, isPort, pad2, shortSide } from '../../src/kit'
 type Sung = Pick<DrawEnv, 'cut' | 'plan'>
 
 /** The text as written, with its spaces, on one line. */
-export const onOneLine = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim()
+const onOneLine = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim()
 
 /** The lyric in lines of about so many em, in a tall frame of fewer. */
 export const lyricIn = (env: DrawEnv, wide: number, tall = wide): string =>

@@ -8,7 +8,7 @@ import { copyTo, plain } from './pixels'
 import type { Stage } from './surfaces'
 
 /** Events that show now, in their order; a short one shows in one frame at least. */
-export const activeEvents = ({ events, fps }: Pick<Plan, 'events' | 'fps'>, t: number): FxEvent[] =>
+const activeEvents = ({ events, fps }: Pick<Plan, 'events' | 'fps'>, t: number): FxEvent[] =>
   events.filter((event) => t >= event.t && t < event.t + Math.max(event.dur, 1 / fps))
 
 /** Lays the screen effects over the finished frame, one over the other. */

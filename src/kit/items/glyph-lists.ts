@@ -84,6 +84,13 @@ export const lineSpans = (it: Omit<LyricItem, 'charFns' | 'pieceFns'>): LineSpan
 /** The lines at rest, whether or not their glyphs show. */
 export const lines = (it: LyricItem): LineSpan[] => lineSpans({ ...it, charFn: null })
 
+/**
+ * How far from the middle of its line something beside it may reach, in em: halfway to the next line, where these are set
+ * tight.
+ */
+export const lineReach = ({ text, lead }: Pick<LyricItem, 'text' | 'lead'>, usual: number): number =>
+  text.includes('\n') ? Math.min(usual, (lead || 1.3) / 2) : usual
+
 /** The point `u` in the direction of the lines and `c` across them. */
 export const linePoint = (vertical: boolean | undefined, u: number, c: number): Point =>
   vertical ? [c, u] : [u, c]

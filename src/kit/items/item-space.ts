@@ -24,7 +24,7 @@ export const toL = (it: Pick<LyricItem, 'x' | 'y' | 'rot'>, x: number, y: number
   turned(x - it.x, y - it.y, -it.rot)
 
 /** Takes the surface into the item's space. */
-export const toLocal = (ctx: Ctx, { x, y, rot, skew }: LyricItem): void => {
+const toLocal = (ctx: Ctx, { x, y, rot, skew }: LyricItem): void => {
   ctx.translate(x, y)
   ctx.rotate(rot * DEG)
   ctx.transform(1, 0, Math.tan(skew * DEG), 1, 0, 0)
@@ -65,7 +65,7 @@ export const lBox = (it: LyricItem, pad = 0): Extent => {
 }
 
 /** What a box around the item's text takes up in the frame, turned and leaning as the item is. */
-export const inFrame = (it: LyricItem, box: Pick<Extent, 'x0' | 'y0' | 'x1' | 'y1'>, pad = 0): Extent => {
+const inFrame = (it: LyricItem, box: Pick<Extent, 'x0' | 'y0' | 'x1' | 'y1'>, pad = 0): Extent => {
   const [x0, y0, x1, y1] = [box.x0 - it.x, box.y0 - it.y, box.x1 - it.x, box.y1 - it.y]
   const corners = [toD(it, x0, y0), toD(it, x1, y0), toD(it, x0, y1), toD(it, x1, y1)]
   const xs = corners.map(([x]) => x)

@@ -48,7 +48,7 @@ export const splitH = backdrop({
   },
 })
 
-/** The same with a slanting edge, from the left or the right. */
+/** The left or the right side in another tone: it slides in, and its edge slants. */
 export const splitDiag = backdrop({
   name: '斜め二色',
   tags: ['graphic', 'pop'],

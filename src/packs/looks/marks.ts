@@ -11,6 +11,7 @@ import {
   type LineSpan,
   lineFracs,
   linePoint,
+  lineReach,
   lineSpans,
   markCol,
   placed,
@@ -53,10 +54,6 @@ const alongLines = (
       if (length * (to - from) >= 1) draw(env, start + length * from, start + length * to, line)
     }
   })
-
-/** How far from the middle of its line a mark beside it stands: halfway to the next one, where lines are set tight. */
-const aside = ({ text, lead }: LyricItem, usual: number) =>
-  text.includes('\n') ? Math.min(usual, (lead || 1.3) / 2) : usual
 
 /** A highlighter draws a bar along every line; the letters it covers take a colour that reads on it. */
 export const marker = treat({
@@ -120,7 +117,7 @@ export const underline = treat({
     addPost(it, () =>
       alongLines(env, it, { after: 0.08, apart: 0.08, length: 0.45 }, 0.04, (env, u0, u1, { a0, c }) => {
         const { size, vertical, alpha } = it
-        const below = c + aside(it, 0.6) * size * (vertical ? it.sx : it.sy)
+        const below = c + lineReach(it, 0.6) * size * (vertical ? it.sx : it.sy)
         const thick = Math.max(2, size * k)
         const rule = (width: number, us: number[], off: (u: number) => number) => {
           const points = us.map((u) => linePoint(vertical, u, below + thick * off(u)))
@@ -233,7 +230,7 @@ export const emphasisDots = treat({
           const q = E.outBack(ramp(lt, it.delay + 0.45 * cut.inDur + 0.04 * g.i, 0.22), 2.2) * remaining(env)
           if (q <= 0.01) continue
           const r = 0.07 * size * s * q * Math.min(sx, sy)
-          const away = aside(it, 0.64) * size * s
+          const away = lineReach(it, 0.64) * size * s
           const at: Point = vertical ? [x + away * sx, y] : [x, y - away * sy]
           placed(env.ctx, ...at, -40, 1, () => {
             if (v === 'sesame') env.ctx.scale(1.25, 0.6)

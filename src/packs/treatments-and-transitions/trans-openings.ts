@@ -52,7 +52,7 @@ export const wipe = transition({
   },
 })
 
-/** The same with a slanting edge: a broad band of one accent, and a thin one of the other before it. */
+/** A slanting band runs over the frame, a thin one before it, and leaves the new picture behind it. */
 export const diagonalWipe = transition({
   name: '斜め帯ワイプ',
   tags: ['pop', 'graphic'],

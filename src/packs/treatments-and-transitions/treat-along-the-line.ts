@@ -12,6 +12,7 @@ import {
   indexOf,
   inOneColour,
   isSingle,
+  lineReach,
   lineRect,
   lineSpans,
   orderOf,
@@ -74,13 +75,6 @@ export const focusPull = treat({
 /** How many letters of the lyric come before the item's, where a layout sets it in several. */
 const lettersBefore = (env: DrawEnv, it: LyricItem) =>
   isSingle(env, it) ? indexOf(env, it)(0, 1) : Math.max(0, strip(env.cut.text).indexOf(strip(it.text)))
-
-/**
- * How far from the middle of its line something beside it may reach, in em: halfway to the next line, where these are set
- * tight.
- */
-const lineReach = ({ text, lead }: Pick<LyricItem, 'text' | 'lead'>, usual: number): number =>
-  text.includes('\n') ? Math.min(usual, (lead || 1.3) / 2) : usual
 
 /** The words change colour as they are sung, letter by letter. */
 export const karaoke = treat({
