@@ -16,3 +16,5 @@ export const smooth = (a: number, b: number, x: number): number => {
   const t = clamp(inv(a, b, x))
   return t * t * (3 - 2 * t)
 }
+
+export const sum = (numbers: readonly number[]): number => numbers.reduce((a, b) => a + b, 0)

@@ -1,4 +1,4 @@
-import { DEG, E, isPunct, r, rs } from '../core'
+import { DEG, E, isPunct, r, rs, sum } from '../core'
 import { box, flat, placed, ramp, remaining, textOn, widthOf } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
@@ -36,7 +36,7 @@ export const labels = layout({
     // Long words take smaller plates, so that they stay apart and in the frame.
     const widths = units.map((text) => 0.7 + widthOf({ text, font, size: 1, track: 0.04 })) // em
     const widest = Math.max(...widths)
-    const total = widths.reduce((sum, width) => sum + width, 0)
+    const total = sum(widths)
 
     /** Plate i of a row, `wait` seconds after the one before it. */
     const plate = (i: number, x: number, y: number, rot: number, size: number, wait = 0.05) => {

@@ -1,11 +1,11 @@
-import { isKanji, wordSpaced } from '../core'
+import { isKanji, sum, wordSpaced } from '../core'
 import { type SegType, segments, segType } from './segments'
 
 const count = (text: string): number => [...text].length
 
 /** The joint nearest to the middle of parts laid end to end: parts before it, and how far in it lies. */
 export const middleOf = (lengths: number[]): { k: number; at: number } => {
-  const half = lengths.reduce((sum, length) => sum + length, 0) / 2
+  const half = sum(lengths) / 2
   let best = { k: 1, at: lengths[0] }
   let at = 0
   for (let k = 1; k < lengths.length; k++) {

@@ -1,5 +1,5 @@
 import type { LyricLanguage } from '../contract'
-import { wordSpaced } from '../core'
+import { sum, wordSpaced } from '../core'
 import { glyphCount } from '../text/line-breaking'
 import { chunkText, isSpaced, middleOf, phraseChunks } from './chunks'
 import { segments } from './segments'
@@ -36,7 +36,7 @@ export const splitToCount = (chunks: string[], n: number): string[] => {
 /** Neighbouring chunks in k groups of about equal length, none of them empty. */
 export const partition = (chunks: string[], k: number): string[][] => {
   const lengths = chunks.map((chunk) => [...chunk].length + 1)
-  const target = lengths.reduce((sum, length) => sum + length, 0) / k
+  const target = sum(lengths) / k
   const groups: string[][] = []
   let group: string[] = []
   let length = 0

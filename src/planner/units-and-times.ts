@@ -1,5 +1,5 @@
 import type { LineOverride, LyricLanguage, LyricLine } from '../contract'
-import { clamp, lerp } from '../core'
+import { clamp, lerp, sum } from '../core'
 import { chunkText, groupTexts, partition, phraseChunks, splitToCount } from '../lyrics'
 import type { Unit } from './song'
 
@@ -13,7 +13,7 @@ export const chunksOf = ({ manual, text }: LyricLine, lang: LyricLanguage): stri
 export const weighed = (parts: Omit<Unit, 'weight'>[]): Unit[] => {
   const lengthOf = (text: string): number => Array.from(text).length + 1.6
   const lengths = parts.filter(({ recap }) => !recap).map(({ text }) => lengthOf(text))
-  const mean = lengths.reduce((sum, length) => sum + length, 0) / lengths.length
+  const mean = sum(lengths) / lengths.length
   return parts.map((part) => ({ ...part, weight: part.recap ? 1.25 * mean : lengthOf(part.text) }))
 }
 

@@ -61,6 +61,11 @@ test.each<[string, string[]]>([
   expect(read.filter((column) => column.length > 1)).toEqual(columns)
 })
 
+test('panels whose text runs across are read from the left', () => {
+  const { glyphs } = drawn(layouts.panels, 'おはよう', { params: { chunks: ['おは', 'よう'] } })
+  expect(glyphs.sort((a, b) => a.x - b.x).map(({ ch }) => ch)).toEqual([...'おはよう'])
+})
+
 test('a single line spans the justified page from edge to edge', () => {
   const lyric = drawn(layouts.justified, '夜明けの色').glyphs.slice(-5)
   const [first, last] = [lyric[0], lyric[4]]

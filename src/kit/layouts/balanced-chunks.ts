@@ -1,5 +1,5 @@
 /** Parts a lyric into pieces of about equal length: between its words and, where these are too few, inside them. */
-import { isHira, isKanji, isPunct, isSmallKana } from '../../core'
+import { isHira, isKanji, isPunct, isSmallKana, sum } from '../../core'
 import { chunkText, groupTexts, isSpaced, segments } from '../../lyrics'
 import { glyphCount } from '../../text'
 import { strip } from './texts'
@@ -55,9 +55,8 @@ const split2 = (word: string, force = false): string[] => {
 /** Neighbouring words in k groups, as even as can be; of two ways that are alike the one that parts earlier. */
 const evenGroups = (words: string[], k: number): string[][] => {
   const weights = words.map((word) => glyphCount(word) + 0.5)
-  const target = weights.reduce((sum, weight) => sum + weight, 0) / k
-  const off = (start: number, end?: number) =>
-    (weights.slice(start, end).reduce((sum, weight) => sum + weight, 0) - target) ** 2
+  const target = sum(weights) / k
+  const off = (start: number, end?: number) => (sum(weights.slice(start, end)) - target) ** 2
 
   let best: { cost: number; cuts: number[] } = { cost: Number.POSITIVE_INFINITY, cuts: [] }
   let steps = 0 // long texts have more ways than there is time for

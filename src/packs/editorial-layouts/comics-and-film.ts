@@ -1,6 +1,6 @@
 /** The lyric in the pictures of a story: a speech balloon, comic panels, a strip of film. */
 import type { DrawEnv, FontKey, Point } from '../../contract'
-import { clamp, DEG, E, lerp, r, smooth, wordSpaced } from '../../core'
+import { clamp, DEG, E, lerp, r, smooth, sum, wordSpaced } from '../../core'
 import { clipHalf, type Polygon } from '../../glyphs'
 import {
   accentOn,
@@ -138,15 +138,15 @@ interface Panel {
   along: number
 }
 
-/** Panels on one page, as long as their shares say: from the right, or from the top of a tall page. */
-const panelsOf = (env: DrawEnv, shares: number[], slant: number): Panel[] => {
+/** Panels on one page, as long as their shares say: from the top of a tall page, else from the right or the left. */
+const panelsOf = (env: DrawEnv, shares: number[], slant: number, fromRight: boolean): Panel[] => {
   const { W, H } = env
   const tall = isPort(env)
   const margin = 0.05 * shortSide(env)
   const gutter = 0.028 * shortSide(env)
-  const page = frameAxis({ cw: W - 2 * margin, ch: H - 2 * margin }, tall ? 'y' : 'x', !tall)
+  const page = frameAxis({ cw: W - 2 * margin, ch: H - 2 * margin }, tall ? 'y' : 'x', fromRight)
   const { length, breadth } = page
-  const total = shares.reduce((sum, share) => sum + share, 0)
+  const total = sum(shares)
   const lean = Math.min((Math.tan(slant * DEG) * breadth) / 2, (0.18 * length) / shares.length)
   const point = (along: number, across: number): [number, number] => {
     const [x, y] = page.point(along, across)
@@ -170,11 +170,14 @@ const panelsOf = (env: DrawEnv, shares: number[], slant: number): Panel[] => {
 }
 
 /** What is there of a panel that is uncovered in reading direction. */
-const uncovered = (corners: Polygon, e: number, tall: boolean): Polygon => {
+const uncovered = (corners: Polygon, e: number, tall: boolean, fromRight: boolean): Polygon => {
   if (e >= 1) return corners
   const places = corners.map(([x, y]) => (tall ? y : x))
   const [lo, hi] = [Math.min(...places), Math.max(...places)]
-  return tall ? clipHalf(corners, 0, 1, lerp(lo, hi, e), -1) : clipHalf(corners, 1, 0, lerp(hi, lo, e), 1)
+  const [nx, ny] = tall ? [0, 1] : [1, 0]
+  return fromRight
+    ? clipHalf(corners, nx, ny, lerp(hi, lo, e), 1)
+    : clipHalf(corners, nx, ny, lerp(lo, hi, e), -1)
 }
 
 /** The text as it comes out largest: in columns where the room is high, and in two lines where that helps. */
@@ -232,14 +235,20 @@ export const panels = layout({
     brush.a = left
 
     const shares = texts.map((text, i) => Math.sqrt(glyphCount(text) + 2) * (widths[i % 3] ?? 1))
-    const boxes = panelsOf(env, shares, slant).map(({ corners, along }, i) => {
+    const panels = panelsOf(env, shares, slant, !tall).map((panel, i) => {
+      const margin = 0.1 * short
+      const [w, h] = tall ? [W - margin, panel.along] : [panel.along, H - margin]
+      return { ...panel, w, h, lyric: setInto(texts[i], font, 0.8 * w, 0.8 * h, 0.24 * short) }
+    })
+    // Columns are read from the right, but lines from the left.
+    const fromRight = !tall && panels.some(({ lyric }) => lyric.vertical && glyphCount(lyric.text) > 1)
+    const page = panelsOf(env, shares, slant, fromRight)
+    const boxes = panels.map(({ w, h, lyric }, i) => {
+      const { corners } = page[i]
       const from = 0.06 + 0.16 * i
-      const shape = uncovered(corners, E.inOutCubic(ramp(lt, from, 0.3)), tall)
+      const shape = uncovered(corners, E.inOutCubic(ramp(lt, from, 0.3)), tall, fromRight)
       if (shape.length < 3) return null
       const [x, y] = [0, 1].map((axis) => corners.reduce((sum, corner) => sum + corner[axis], 0) / 4)
-      const margin = 0.1 * short
-      const [w, h] = tall ? [W - margin, along] : [along, H - margin]
-      const lyric = setInto(texts[i], font, 0.8 * w, 0.8 * h, 0.24 * short)
 
       const dark = i === acc % k
       const color = dark ? textOnPlateTwoTone(sc.ink, sc) : sc.fg

@@ -1,6 +1,6 @@
 /** Glyphs with a will of their own: they fill a wall, are spelled on a spirit board, or one of them goes wrong. */
 import type { BBox, Cut, DrawEnv, GlyphFn, Point, TextItem } from '../../contract'
-import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, r, rr, rs } from '../../core'
+import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, r, rr, rs, sum } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   type Brush,
@@ -162,9 +162,9 @@ const cellFor = (cells: readonly Cell[], ch: string, chance: number): Cell => {
 /** When each glyph is spelled: the first after a quarter of a second, the last at half the cut, with uneven pauses. */
 const spellingTimes = ({ seed, dur }: Cut, n: number, uneven: number): number[] => {
   const pauses = Array.from({ length: n }, (_, i) => 0.35 + 2 * uneven * r(seed, i, 51))
-  const all = pauses.reduce((sum, pause) => sum + pause, 0)
-  let sum = 0
-  return pauses.map((pause) => 0.25 + ((0.5 * dur - 0.25) * (sum += pause)) / all)
+  const all = sum(pauses)
+  let passed = 0
+  return pauses.map((pause) => 0.25 + ((0.5 * dur - 0.25) * (passed += pause)) / all)
 }
 
 /** The pointer about the letter that it shows in its window. It has five corners and is three `unit` wide. */

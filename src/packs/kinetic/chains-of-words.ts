@@ -1,6 +1,6 @@
 /** The words arrive one by one and build something that makes room for each: a pile, a chain of right angles. */
 import type { BBox, DrawEnv, FontKey, GlyphOp, Point } from '../../contract'
-import { clamp, E, lerp } from '../../core'
+import { clamp, E, lerp, sum } from '../../core'
 import { metrics } from '../../fonts'
 import {
   accentOn,
@@ -24,8 +24,6 @@ import { unionBB } from '../../text'
 import { spring } from './kit'
 import { emWidth } from './word-flow'
 import { curIdx, onsets, unitsOf } from './word-timing'
-
-const sum = (sizes: number[]) => sizes.reduce((total, size) => total + size, 0)
 
 /** Words one under another, as wide as the room, but none much larger than another. Heights from the middle. */
 const piled = (widths: number[], room: number, high: number, most: number) => {

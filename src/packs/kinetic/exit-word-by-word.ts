@@ -1,5 +1,5 @@
 /** The words leave one after another, each as one piece. */
-import { clamp, E, h, r, smooth } from '../../core'
+import { clamp, E, h, r, smooth, sum } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import { bell, lBox, lineExtent, linePoint } from '../../kit'
 import { exit } from '../../recipe'
@@ -78,7 +78,6 @@ export const knCloseGap = exit({
           return (u0 - ends[k].u1) * Math.min(left(line[k]), left(line[k + 1]))
         })
         const lengths = ends.map(({ u0, u1 }, k) => (u1 - u0) * left(line[k]))
-        const sum = (list: number[]) => list.reduce((a, b) => a + b, 0)
         const k = line.indexOf(word)
         const start = (ends[0].u0 + ends[ends.length - 1].u1 - sum(lengths) - sum(gaps)) / 2
         const middle = start + sum(lengths.slice(0, k)) + sum(gaps.slice(0, k)) + lengths[k] / 2

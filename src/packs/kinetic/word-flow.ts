@@ -1,6 +1,6 @@
 /** Words set in lines as even as can be, each with a place of its own to move to. */
 import type { FontKey } from '../../contract'
-import { wordSpaced } from '../../core'
+import { sum, wordSpaced } from '../../core'
 import { widthOf } from '../../kit'
 
 /** How wide a text is at size 1. */
@@ -69,5 +69,4 @@ export const flowUnits = (
   return { size, w: wide * size, h: height(lines.length) * size, places }
 }
 
-const lineWidth = (line: number[], gap: number) =>
-  line.reduce((sum, width) => sum + width, 0) + (line.length - 1) * gap
+const lineWidth = (line: number[], gap: number) => sum(line) + (line.length - 1) * gap

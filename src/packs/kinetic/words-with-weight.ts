@@ -1,6 +1,6 @@
 /** The words are things: they weigh down a plank, roll in like boxes, crash into each other. */
 import type { DrawEnv, FontKey, TextItem } from '../../contract'
-import { clamp, E, lerp, r, rs, wordSpaced } from '../../core'
+import { clamp, E, lerp, r, rs, sum, wordSpaced } from '../../core'
 import {
   accentOn,
   fitted,
@@ -66,7 +66,7 @@ export const knSeesaw = layout({
 
     /** Where the plank comes to rest after so many landings, in degrees. */
     const weights = words.map(glyphCount)
-    const total = weights.reduce((sum, weight) => sum + weight, 0)
+    const total = sum(weights)
     const leant = (landed: number) => {
       if (landed === words.length) return 0
       const torque = landing.slice(0, landed).reduce((sum, i) => sum + weights[i] * places[i].x, 0)
@@ -207,9 +207,8 @@ export const knTumble = layout({
 /** The words in two halves, as even as can be. A single word has no second half. */
 const halvesOf = (text: string, words: readonly string[]): string[] => {
   const weights = words.map(glyphCount)
-  const total = weights.reduce((sum, weight) => sum + weight, 0)
-  const off = (at: number) =>
-    Math.abs(weights.slice(0, at).reduce((sum, weight) => sum + weight, 0) - total / 2)
+  const total = sum(weights)
+  const off = (at: number) => Math.abs(sum(weights.slice(0, at)) - total / 2)
   const joints = words.map((_, i) => i).slice(1)
   if (!joints.length) return [...words]
   const at = joints.reduce((a, b) => (off(b) < off(a) ? b : a))

@@ -1,6 +1,6 @@
 /** The lyric among its own words, small and on the move: in a cloud, an end roll, rings of text. */
 import type { Cut, DrawEnv, FontKey, TextItem } from '../../contract'
-import { clamp, E, fmtTime, isKanji, isPunct, noise1, r, smooth, TAU, wordSpaced } from '../../core'
+import { clamp, E, fmtTime, isKanji, isPunct, noise1, r, smooth, sum, TAU, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
   caption,
@@ -251,7 +251,7 @@ export const credits = layout({
 const ringText = (text: string, font: FontKey, usual: number, R: number) => {
   const unit = [...text].slice(0, 160)
   const widths = unit.map((ch) => metrics.adv(font, ch))
-  const length = widths.reduce((sum, width) => sum + width, 0)
+  const length = sum(widths)
   const fitting = (TAU * R) / (1.08 * usual * length)
   const repeats = clamp(Math.floor(fitting + 0.1), 1, Math.min(12, Math.floor(160 / unit.length)))
   let at = 0

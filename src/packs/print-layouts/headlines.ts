@@ -1,6 +1,6 @@
 /** The lyric as the largest print of a page: a magazine's headline, a poster, type on a visible grid. */
 import type { DrawEnv, TextItem } from '../../contract'
-import { clamp, contrast, E, fmtTime, mix, wordSpaced } from '../../core'
+import { clamp, contrast, E, fmtTime, mix, sum, wordSpaced } from '../../core'
 import {
   type Brush,
   box,
@@ -245,7 +245,7 @@ export const poster = layout({
     } else {
       const texts = lines.length ? lines : [cut.text]
       const sizes = texts.map((text) => fitted({ ...set, text }, w, H).size)
-      const high = 0.98 * sizes.reduce((sum, size) => sum + size, 0)
+      const high = 0.98 * sum(sizes)
       const fit = Math.min(1, h / high)
       let top = y0 + (h - high * fit) * (block ? 1 : 0.5)
       items = texts.map((text, i) => {

@@ -1,6 +1,6 @@
 /** The lyric in light and through glass: it casts a shadow, shatters in a kaleidoscope, swells under a lens. */
 import type { BBox, DrawEnv, FontKey, Point, TextItem } from '../../contract'
-import { clamp, DEG, E, lerp, mix, r, rgba } from '../../core'
+import { clamp, DEG, E, lerp, mix, r, rgba, sum } from '../../core'
 import { metrics } from '../../fonts'
 import {
   clipped,
@@ -352,7 +352,6 @@ export const fisheye = layout({
     const rows = port ? rowsOf(cut.text, 6) : rowsOf(cut.text, 10, 2)
     const count = rows.length
     const widths = rows.map((row) => [...row].map((ch) => (ch === ' ' ? 0.34 : metrics.adv(font, ch))))
-    const sum = (list: number[]) => list.reduce((a, b) => a + b, 0)
     const size = Math.min(
       0.16 * short,
       (0.84 * W) / (Math.max(...widths.map(sum)) + 1.6 * amp),

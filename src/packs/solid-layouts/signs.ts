@@ -1,6 +1,6 @@
 /** Signs of the street that show the lyric: framed in light bulbs, in running LEDs, on a lit billboard. */
 import type { DrawEnv, FontKey, GlyphFn, Picture, Point, TextItem } from '../../contract'
-import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, mk, r, rgba, TAU } from '../../core'
+import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, mk, r, rgba, sum, TAU } from '../../core'
 import { fontCSS } from '../../fonts'
 import { combineChar } from '../../glyphs'
 import {
@@ -483,7 +483,7 @@ export const billboard = layout({
           ])
           env.poly(cone, light, 1, false)
         }
-        const mean = lit.reduce((sum, level) => sum + level, 0) / lamps
+        const mean = sum(lit) / lamps
         brush.rects([board], colour, 0.55 * mean)
       })
     }

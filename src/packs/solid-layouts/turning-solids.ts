@@ -1,6 +1,6 @@
 /** The lyric printed on a solid that turns: on the faces of a cube, round a drum. */
 import type { BBox } from '../../contract'
-import { clamp, contrast, DEG, E, lerp, mix, TAU } from '../../core'
+import { clamp, contrast, DEG, E, lerp, mix, sum, TAU } from '../../core'
 import {
   box,
   darkOf,
@@ -97,7 +97,7 @@ export const cube = layout({
     const spinIn = 1 - E.outBack(lt / 0.8, 1.1)
     const rest = { single: -24, pair: -45, turn: -20 }[mode] ?? 0
     const quarters = chunks.slice(1).map((_, i) => E.inOutCubic(ramp(lt, (i + 1) * takes - 0.25, 0.5)))
-    const turned = mode === 'turn' ? -90 * (spinIn + quarters.reduce((sum, q) => sum + q, 0)) : 100 * spinIn
+    const turned = mode === 'turn' ? -90 * (spinIn + sum(quarters)) : 100 * spinIn
     const leaving = 70 * E.inCubic(pOut)
     const yaw = dir * (rest + turned + leaving) + sway * fx.motion * Math.sin(0.7 * ltb)
 
