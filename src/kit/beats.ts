@@ -1,5 +1,5 @@
 import type { BeatInfo, DrawEnv } from '../contract'
-import { wrap } from './layouts/scrolling'
+import { wrap } from './scrolling'
 
 /** The beat now. Without music analysed, one every `period` seconds from the cut's start. */
 export const beatOf = ({ beat, ltb }: Pick<DrawEnv, 'beat' | 'ltb'>, period: number): BeatInfo =>

@@ -1,6 +1,6 @@
 import type { Ctx, Point } from '../contract'
 import { DEG, saved } from '../core'
-import { pathPoly } from './backdrops/paths'
+import { pathPoly } from './paths'
 
 /** Draws a group about the origin, which stands at (x, y), turned by `rot` degrees and scaled. */
 export const placed = <R>(ctx: Ctx, x: number, y: number, rot: number, scale: number, draw: () => R): R =>

@@ -2,8 +2,8 @@
 import type { BBox, DecorEntry, DecorParams, DrawEnv, Scheme } from '../../contract'
 import { clamp, contrast, lum } from '../../core'
 import { centerBB } from '../../text'
+import { Brush } from '../brush'
 import { remaining } from '../timing'
-import { Brush } from './brush'
 import { type LyricBox, spanned } from './lyric-box'
 
 export interface AccentEnv extends DrawEnv {

@@ -4,8 +4,8 @@
  */
 import type { Ctx, DrawEnv } from '../../contract'
 import { mk, pictureCache, saved } from '../../core'
+import { type Stop, vgrad } from '../gradients'
 import type { Extent } from '../items/item-space'
-import { type Stop, vgrad } from './gradients'
 
 const layers = pictureCache('low layers', 4)
 

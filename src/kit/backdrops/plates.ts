@@ -4,7 +4,7 @@
  */
 import type { Ctx, DrawEnv, Picture } from '../../contract'
 import { clamp, MIB, pictureCache, saved, surfaceBytes } from '../../core'
-import { painted } from './sprites'
+import { painted } from '../sprites'
 
 const ROOM = 120 * MIB
 

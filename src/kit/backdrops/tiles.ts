@@ -4,7 +4,7 @@
  */
 import type { Ctx, DrawEnv, Picture } from '../../contract'
 import { pictureCache, saved } from '../../core'
-import { painted } from './sprites'
+import { painted } from '../sprites'
 
 const tiles = pictureCache('tiles', 40)
 

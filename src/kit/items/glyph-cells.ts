@@ -1,9 +1,9 @@
 /** Text that shows glyph by glyph, and of each only a part. */
 import type { BBox, LyricItem, Point } from '../../contract'
 import { measured } from '../../glyphs'
-import { cutTo } from '../accents/outlines'
-import { pathPoly } from '../backdrops/paths'
 import { boxAbout } from '../layouts/boxes'
+import { pathPoly } from '../paths'
+import { cutTo } from '../shapes'
 import { restingGlyphs, type SeenGlyph } from './glyph-lists'
 import { arriving, type Order, stg } from './glyph-order'
 import { clipLocal } from './item-space'

@@ -1,6 +1,6 @@
 import type { DrawEnv, GlyphFn, LyricItem, Point } from '../../contract'
 import { HIDDEN } from '../../glyphs'
-import { pathPoly } from '../backdrops/paths'
+import { pathPoly } from '../paths'
 import { glyphPos } from './glyph-lists'
 import { drawTwin, instead } from './item-copies'
 import { addPre } from './item-hooks'

@@ -1,5 +1,5 @@
 import type { DrawEnv } from '../../contract'
-import { Brush, type Print } from '../accents/brush'
+import { Brush, type Print } from '../brush'
 import { smallSize } from './frame-measures'
 
 /**

@@ -1,7 +1,7 @@
-import type { Ctx, DrawEnv, Point, TextItem } from '../../contract'
-import { DEG, TAU } from '../../core'
-import { styleFont } from '../layouts/captions'
-import { shortened, widthOf } from '../layouts/texts'
+import type { Ctx, DrawEnv, Point, TextItem } from '../contract'
+import { DEG, TAU } from '../core'
+import { styleFont } from './layouts/captions'
+import { shortened, widthOf } from './layouts/texts'
 
 export type Segment = readonly [x0: number, y0: number, x1: number, y1: number]
 export type Disc = readonly [x: number, y: number, r: number]

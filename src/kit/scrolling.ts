@@ -1,5 +1,5 @@
-import type { TextItem } from '../../contract'
-import { widthOf } from './texts'
+import type { TextItem } from '../contract'
+import { widthOf } from './layouts/texts'
 
 /** x brought into 0..span by whole spans. */
 export const wrap = (x: number, span: number): number => ((x % span) + span) % span

@@ -1,5 +1,5 @@
 /** Curves of what comes and goes: 0 at both ends. */
-import { clamp, E, type Ease } from '../../core'
+import { clamp, E, type Ease } from '../core'
 
 /** Up until `top`, and down from there or, when it lasts, from `until`. */
 export const swell = (

@@ -1,6 +1,6 @@
 /** Shapes added to the path that is being made: many of one colour are painted at once. */
-import type { Point } from '../../contract'
-import { TAU } from '../../core'
+import type { Point } from '../contract'
+import { TAU } from '../core'
 
 /** The surface, or a path that is kept. */
 type Pen = Pick<Path2D, 'moveTo' | 'lineTo' | 'arc' | 'closePath'>

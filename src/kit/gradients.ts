@@ -1,5 +1,5 @@
-import type { Ctx, Point } from '../../contract'
-import { rgba } from '../../core'
+import type { Ctx, Point } from '../contract'
+import { rgba } from '../core'
 
 export type Stop = readonly [offset: number, colour: string]
 

@@ -1,10 +1,10 @@
 /** Points of curves and shapes, for whoever fills, strokes or writes them on. Angles in degrees. */
-import type { Point } from '../../contract'
-import { DEG, lerp, TAU } from '../../core'
-import { clipHalf, type Polygon } from '../../glyphs'
+import type { Point } from '../contract'
+import { DEG, lerp, TAU } from '../core'
+import { clipHalf, type Polygon } from '../glyphs'
 import type { Segment } from './brush'
 
-export { part } from '../../core/polyline'
+export { part } from '../core/polyline'
 
 const spread = <R>(steps: number, at: (f: number) => R): R[] =>
   Array.from({ length: steps + 1 }, (_, i) => at(i / steps))
