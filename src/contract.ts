@@ -307,6 +307,8 @@ export interface BBox {
   cy: number
   /** The glyphs' boxes by their centres, from the origin; empty for a union of boxes. */
   boxes: { x: number; y: number; w: number; h: number }[]
+  /** The edges of all that the layout has written, where that is more: accents with words keep off it. */
+  around?: { x0: number; y0: number; x1: number; y1: number }
 }
 
 /** A drawn glyph as the morph remembers it. */

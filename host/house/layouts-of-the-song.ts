@@ -49,21 +49,22 @@ export const svScrollTrio = layout({
     const brush = pencil(env)
     const shown = presence(env, E.outCubic, 0.5, 0.05)
     const most = Math.max(1.1 * captionSize(env), 0.42 * size)
-    const neighbour = (offset: number, alpha: number) => {
+    /** Draws a neighbour. Gives its outer edge. */
+    const neighbour = (offset: number, alpha: number): number => {
       const text = lineText(env, offset)
-      if (!text) return
+      if (!text) return lyric.y + (offset * block.h) / 2
       const print = fitted({ text, font, align: side, track: 0 }, wide, 1.4 * most, most)
       const away = block.h / 2 + 0.55 * step + print.size / 2
       brush.label(text, lyric.x, lyric.y + offset * away, { ...print, alpha: alpha * shown })
+      return lyric.y + offset * (away + print.size / 2)
     }
-    neighbour(-1, 0.34)
-    neighbour(1, 0.5)
+    const around = { ...block, y0: neighbour(-1, 0.34), y1: neighbour(1, 0.5) }
 
     const tick = 0.42 * size * E.outExpo(ramp(lt, 0, 0.4))
     const thick = Math.max(2, 0.05 * size)
     const end = block.x0 - 0.35 * size
     if (tick > 1) brush.rects([[end - tick, lyric.y - thick / 2, tick, thick]], sc.accent, remaining(env))
-    return mainDraw(env, lyric) ?? block
+    return { ...(mainDraw(env, lyric) ?? block), around }
   },
 })
 

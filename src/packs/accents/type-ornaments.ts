@@ -116,7 +116,8 @@ export const romajiLine = accent({
     }
 
     const least = 18 * u + print.size / 2
-    const place = lineBeside([box.y0, box.y1], H, P.low, [least + 0.1 * box.h, least], 0.6 * margin)
+    const { y0, y1 } = box.around ?? box
+    const place = lineBeside([y0, y1], H, P.low, [least + 0.1 * box.h, least], 0.6 * margin)
     if (!place) return
     const y = place.at
     const half = widthNow() / 2

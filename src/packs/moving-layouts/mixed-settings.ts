@@ -207,7 +207,8 @@ export const typeSpecimen = layout({
       env.draw({ ...item, ...place, y: place.y + lower, color: sc.sub, alpha: 0.9 * there, ghost: false })
       return null
     })
-    return boxes[0]
+    const around = { x0: 0.07 * W, y0: 0.1 * H, x1: 0.93 * W, y1: 0.9 * H }
+    return boxes[0] && { ...boxes[0], around }
   },
 })
 
