@@ -37,6 +37,7 @@ test('charUnits keeps small kana and marks with the glyph before them', () => {
 test('lyric lines', () => {
   expect(brk(' ほどけた声が ', 6)).toBe('ほどけた声が')
   expect(brk('ほどけた声が遠くで鳴った', 6)).toBe('ほどけた声が\n遠くで鳴った')
+  expect(brk('にじんだインクが海になる', 6)).toBe('にじんだインクが\n海になる')
   expect(splitL('…声！？', 1)).toBe('…\n声！？')
   expect(splitL('声にならない場所にいる', 4)).toBe('声に\nならない\n場所にいる') // not 場 and 所
   const lines = (W: number, H: number) =>

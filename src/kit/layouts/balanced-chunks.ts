@@ -1,5 +1,5 @@
 /** Parts a lyric into pieces of about equal length: between its words and, where these are too few, inside them. */
-import { isHira, isKanji, isPunct, isSmallKana, sum } from '../../core'
+import { isHira, isKanji, isKata, isPunct, isSmallKana, sum } from '../../core'
 import { chunkText, groupTexts, isSpaced, segments } from '../../lyrics'
 import { glyphCount } from '../../text'
 import { strip } from './texts'
@@ -26,6 +26,7 @@ const merit = (a: string, b: string, joint: boolean): number => {
   if (isHira(a) && isHira(b) && !joint) points -= 2.5
   if (isKanji(a) && isHira(b)) points -= joint ? 0.5 : 2.5
   if (isKanji(a) && isKanji(b)) points -= 2
+  if (isKata(a) && isKata(b) && !joint) points -= 2.5
   return points
 }
 
