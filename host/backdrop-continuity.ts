@@ -1,8 +1,9 @@
 import type { Ctx, Cut, FrameOptions, FrameRenderer, Plan } from '../src/contract'
+import { lastAtOrBefore } from '../src/core'
 import { carryRun, runStart, sameBackdrop } from '../src/kit/backdrops/run-clock'
 import { stepDur } from '../src/planner'
 import { entryOf } from '../src/registry'
-import { cutAt, lastAtOrBefore } from '../src/render'
+import { cutAt } from '../src/render'
 
 /** Keeps the scenery of a song while no lyric shows: between two lines, before the first and after the last. */
 export interface BackdropContinuity {

@@ -1,5 +1,5 @@
 import type { Plan } from '../src/contract'
-import { lastAtOrBefore } from '../src/render'
+import { lastAtOrBefore } from '../src/core'
 
 /** Gives the plan as the renderer needs it at a time: with the events that can still show then, and no others. */
 export type EffectWindow = (time: number) => Plan

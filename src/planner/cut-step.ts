@@ -4,9 +4,9 @@ import { h } from '../core'
 import { chunkText, splitHalf } from '../lyrics'
 import { entryOf } from '../registry'
 import { glyphCount } from '../text'
-import { addAccents } from './accents'
 import { makeCut } from './cut'
 import { durs } from './durations'
+import { addEffects } from './effects'
 import { decorByHand, layoutParams, paramsOf, registered } from './entries'
 import { joinCuts } from './joins'
 import { lockedPicks } from './locked-cuts'
@@ -194,5 +194,5 @@ export const planCut = (song: Song, line: Line, k: number): void => {
   const enter = drawnJoin ? 'cut' : drawn.enter
   const decor = drawn.decor.map(({ id }) => id)
   song.history.push({ layout, enter, exit, hold, treat, cam, decor, trans: drawnJoin?.trans ?? null })
-  addAccents(song, line, shot, locked)
+  addEffects(song, line, shot, locked)
 }

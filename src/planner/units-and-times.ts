@@ -1,5 +1,5 @@
 import type { LineOverride, LyricLanguage, LyricLine } from '../contract'
-import { clamp, lerp, sum } from '../core'
+import { clamp, lastAtOrBefore, lerp, sum } from '../core'
 import { chunkText, groupTexts, partition, phraseChunks, splitToCount } from '../lyrics'
 import type { Unit } from './song'
 
@@ -48,17 +48,10 @@ export const unitsOf = (text: string, chunks: string[], cutting: Cutting): Unit[
 
 /** The nearest beat if it is close, the earlier of two; else the time itself. Beats are sorted. */
 const snap = (t: number, beats: readonly number[]): number => {
-  let lo = 0
-  let hi = beats.length
-  while (lo < hi) {
-    const mid = (lo + hi) >> 1
-    if (beats[mid] < t) lo = mid + 1
-    else hi = mid
-  }
-  const before = lo > 0 ? t - beats[lo - 1] : Number.POSITIVE_INFINITY
-  const after = lo < beats.length ? beats[lo] - t : Number.POSITIVE_INFINITY
-  if (Math.min(before, after) >= 0.13) return t
-  return before <= after ? beats[lo - 1] : beats[lo]
+  const i = lastAtOrBefore(beats, t, (beat) => beat)
+  const [before = Number.NEGATIVE_INFINITY, after = Number.POSITIVE_INFINITY] = [beats[i], beats[i + 1]]
+  const nearest = t - before <= after - t ? before : after
+  return Math.abs(t - nearest) < 0.13 ? nearest : t
 }
 
 /** Where units begin and end, by weight, moved to nearby beats; they keep 0.22 s apart where they can. */

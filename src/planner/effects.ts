@@ -7,7 +7,7 @@ import type { Line, Shot, Song } from './song'
 export const FRAME = 1 / 24
 
 /** The screen effects that fire with a cut. Each test that fails leaves out the draws behind it. */
-const drawAccents = (song: Song, { index, lyric, rng, kime }: Line, shot: Shot): void => {
+const drawEffects = (song: Song, { index, lyric, rng, kime }: Line, shot: Shot): void => {
   const { plan, enabled, fxHistory } = song
   const { fx, style } = plan
   const { start, dur, emph, k } = shot
@@ -69,10 +69,10 @@ const heldBack = (events: FxEvent[], emph: boolean): FxEvent[] => {
 }
 
 /** Adds the effects of the cut that was planned last. */
-export const addAccents = (song: Song, line: Line, shot: Shot, locked: LockedCut | undefined): void => {
+export const addEffects = (song: Song, line: Line, shot: Shot, locked: LockedCut | undefined): void => {
   const { events, typeset, cuts } = song.plan
   const before = events.length
-  drawAccents(song, line, shot)
+  drawEffects(song, line, shot)
   if (locked?.events) {
     events.length = before
     for (const { dt, type, amp, dur } of locked.events) events.push({ t: shot.start + dt, type, amp, dur })
