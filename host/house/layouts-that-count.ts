@@ -1,9 +1,8 @@
 /** The sung line, and how far the song has come: on a dial, and on a slide of a presentation. */
-import { clamp, DEG, E, mix } from '../../src/core'
+import { clamp, DEG, E, mix, padNumber } from '../../src/core'
 import {
   fitted,
   lineNumber,
-  pad2,
   pointAt,
   presence,
   ramp,
@@ -57,7 +56,7 @@ export const svDial = layout({
     const tip = 1.06 * radius
     brush.segs([ray(x, y, hand, 0.82 * radius, tip)], sc.accent, 2.4 * fine, drawn)
     brush.dots([[...pointAt(x, y, hand, tip), 0.007 * short]], sc.accent, drawn)
-    const count = `${lineNumber(cut)} / ${pad2(lineCount(env))}`
+    const count = `${lineNumber(cut)} / ${padNumber(lineCount(env))}`
     brush.label(count, x, y + 0.66 * radius, { align: 'center', track: 0.14, alpha: drawn })
     return mainDraw(env, { ...lyric, x, y: y - 0.05 * lyric.size, color: sc.fg })
   },
@@ -94,7 +93,7 @@ export const svSlide = layout({
     const lines = lineCount(env)
     const head = 0.14 * H
     brush.label('LYRICS', margin, head, { track: 0.22, color: sc.fg, alpha })
-    const place = `${lineNumber(cut)} / ${pad2(lines)}`
+    const place = `${lineNumber(cut)} / ${padNumber(lines)}`
     brush.label(place, W - margin, head, { track: 0.14, align: 'right', alpha })
     const rule = head + 1.1 * small
     const length = (W - 2 * margin) * E.inOutCubic(ramp(lt, 0, 0.6))

@@ -1,7 +1,7 @@
 /** What the house's layouts tell about the song: the lines next to the one that is sung, and its time. */
 import type { Cut, DrawEnv } from '../../src/contract'
-import { clamp } from '../../src/core'
-import { emLines, furniture, isPort, pad2, shortSide } from '../../src/kit'
+import { clamp, padNumber } from '../../src/core'
+import { emLines, furniture, isPort, shortSide } from '../../src/kit'
 
 type Sung = Pick<DrawEnv, 'cut' | 'plan'>
 
@@ -46,7 +46,7 @@ export const lineProgress = (env: Sung & Pick<DrawEnv, 'lt'>): number => {
 /** 1:23 */
 export const clock = (time: number): string => {
   const seconds = Math.max(0, time)
-  return `${Math.floor(seconds / 60)}:${pad2(seconds % 60)}`
+  return `${Math.floor(seconds / 60)}:${padNumber(seconds % 60)}`
 }
 
 export const captionSize = (env: DrawEnv): number => clamp(0.022 * shortSide(env), 13, 30)

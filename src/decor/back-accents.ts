@@ -1,5 +1,5 @@
 import type { DrawEnv, Point, Scheme } from '../contract'
-import { clamp, contrast, E, fitContrast, lerp, r, rr, rs, TAU } from '../core'
+import { clamp, contrast, E, fitContrast, lerp, padNumber, r, rr, rs, TAU } from '../core'
 import { fade, firstOK, placed, presence, ramp, styleFont } from '../kit'
 import { decor } from '../recipe'
 
@@ -161,10 +161,7 @@ export const counter = decor({
     const counted = E.outCubic(clamp(lt / (0.8 * cut.dur)))
     const a = fade(env)
     env.draw({
-      text:
-        mode === 'index'
-          ? String(cut.index + 1).padStart(2, '0')
-          : String(Math.floor(lerp(from, to, counted))),
+      text: mode === 'index' ? padNumber(cut.index + 1) : String(Math.floor(lerp(from, to, counted))),
       font: styleFont(st, 'display'),
       size: 0.5 * H,
       x: (right ? 0.86 : 0.14) * W,

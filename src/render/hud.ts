@@ -1,7 +1,5 @@
 import type { DrawEnv, Plan, TextItem } from '../contract'
-import { clamp, fmtTime, lerp } from '../core'
-
-const twoDigits = (n: number) => String(n).padStart(2, '0')
+import { clamp, fmtTime, lerp, padNumber } from '../core'
 
 /** The viewfinder over the frame: corner marks, title, a blinking dot, timecode, line and progress. */
 export const drawHUD = (env: DrawEnv, plan: Plan): void => {
@@ -45,8 +43,8 @@ export const drawHUD = (env: DrawEnv, plan: Plan): void => {
   write('REC', W - m - 2.2 * L, y0)
 
   write(fmtTime(t, plan.fps), x0, y1)
-  const line = twoDigits((cut?.line ?? -1) + 1)
-  write(`LYRIC ${line}/${twoDigits(plan.lines.length)}`, x1, y1, { align: 'right' })
+  const line = padNumber((cut?.line ?? -1) + 1)
+  write(`LYRIC ${line}/${padNumber(plan.lines.length)}`, x1, y1, { align: 'right' })
 
   const from = 0.3 * W
   const done = plan.duration > 0 ? clamp(t / plan.duration) : 0

@@ -3,10 +3,6 @@ import type { Cut, FontKey, StylePack } from '../../contract'
 import { h, isHira, isKanji, isKata, isLatin, isPunct } from '../../core'
 import { styleFont } from '../layouts/captions'
 
-/** The whole part of a number in at least `digits` digits; 0 for one below 0. */
-export const pad2 = (n: number, digits = 2): string =>
-  String(Math.max(0, Math.floor(n))).padStart(digits, '0')
-
 /** One character of the cut's lyric, always the same: a kanji if it has any. Empty for a lyric of marks. */
 export const lyricChar = ({ text, lineText, seed }: Cut, salt: number): string => {
   const characters = [...(text || lineText)].filter((ch) => ch.trim() && !isPunct(ch))

@@ -1,4 +1,5 @@
 import type { Cut, DrawEnv, FontKey, FontRole, StylePack, TextItem } from '../../contract'
+import { padNumber } from '../../core'
 import { measure } from '../../text'
 
 const USUAL: Record<FontRole, FontKey> = {
@@ -12,8 +13,7 @@ const USUAL: Record<FontRole, FontKey> = {
 export const styleFont = ({ fonts }: StylePack, role: FontRole): FontKey => fonts[role]?.[0] ?? USUAL[role]
 
 /** "03" for the song's third line. */
-export const lineNumber = ({ line }: Pick<Cut, 'line'>): string =>
-  String(Math.trunc(line) + 1).padStart(2, '0')
+export const lineNumber = ({ line }: Pick<Cut, 'line'>): string => padNumber(Math.trunc(line) + 1)
 
 /**
  * Small print around the lyric: upright, without motion or colour ghosts, in the style's body face unless

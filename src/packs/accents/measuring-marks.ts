@@ -1,7 +1,7 @@
 /** The lyric measured as on a drawing board. */
 import type { Point } from '../../contract'
-import { clamp, contrast, E, lerp } from '../../core'
-import { firstOK, pad2, type Rect, type Segment, tipPts } from '../../kit'
+import { clamp, contrast, E, lerp, padNumber } from '../../core'
+import { firstOK, type Rect, type Segment, tipPts } from '../../kit'
 import { accent, lineBeside } from './kit'
 
 /** A ruler along an edge of the frame, on which markers show how far the lyric reaches. */
@@ -23,7 +23,12 @@ export const rulerEdge = accent({
     const size = 0.72 * env.small
     const print = (n: number, digits: number, along: number, off: number, color: string, alpha: number) => {
       const [x, y] = at(along, off)
-      brush.label(pad2(n, digits), x, y, { size, color, alpha, align: upright && far ? 'right' : 'left' })
+      brush.label(padNumber(n, digits), x, y, {
+        size,
+        color,
+        alpha,
+        align: upright && far ? 'right' : 'left',
+      })
     }
     const aside = (distance: number) => (upright ? 0 : distance * u) // of a number from its tick
 
@@ -144,10 +149,10 @@ export const guides = accent({
     brush.frames(handles, sc.fg, hair(1.1), a)
     const size = 0.75 * env.small
     const print = { size, color, alpha: a }
-    brush.label(`Y ${pad2(y0, 4)}`, margin / 2, y0 - 0.8 * size, print)
-    brush.label(`Y ${pad2(y1, 4)}`, margin / 2, y1 + 0.9 * size, print)
+    brush.label(`Y ${padNumber(y0, 4)}`, margin / 2, y0 - 0.8 * size, print)
+    brush.label(`Y ${padNumber(y1, 4)}`, margin / 2, y1 + 0.9 * size, print)
     if (!upright) return
-    const text = `X ${pad2(x1, 4)}`
+    const text = `X ${padNumber(x1, 4)}`
     const fits = x1 + 12 * u + brush.widthOf(text, print) < W
     const [x, align] = fits ? [x1 + 6 * u, 'left' as const] : [x1 - 6 * u, 'right' as const]
     brush.label(text, x, margin / 2 + 0.6 * size, { ...print, align })

@@ -1,7 +1,7 @@
 /** Numbers, dates and codes, stamped into a corner of the frame or about the lyric. */
 import type { Point } from '../../contract'
-import { clamp, E, h, lerp, r, rgba, rs, saved } from '../../core'
-import { clipped, cornerSpot, hitBB, pad2, type Rect, type Segment, wrap } from '../../kit'
+import { clamp, E, h, lerp, padNumber, r, rgba, rs, saved } from '../../core'
+import { clipped, cornerSpot, hitBB, type Rect, type Segment, wrap } from '../../kit'
 import { accent } from './kit'
 
 /** The line's number in large, light figures that roll into place, and how many lines there are. */
@@ -13,19 +13,19 @@ export const indexNum = accent({
   draw(env, brush, P) {
     const { ctx, sc, lt, cut, plan, u, hair, small } = env
     const number = (cut.line >= 0 ? cut.line : cut.index) + 1
-    const total = `/${pad2(Math.max(number, plan.lines.length))}`
+    const total = `/${padNumber(Math.max(number, plan.lines.length))}`
     const font = P.v % 2 ? 'mincho_light' : 'gothic_light'
     const size = 108 * u
     const figures = { font, size, track: 0.02, align: 'center', color: sc.fg } as const
     const after = { font, size: 0.3 * size, track: 0.06 }
-    const w = brush.widthOf(pad2(number), figures) + brush.widthOf(total, after) + 0.12 * size
+    const w = brush.widthOf(padNumber(number), figures) + brush.widthOf(total, after) + 0.12 * size
     const place = cornerSpot(env, w, 1.25 * size, P, 1.1)
     brush.dimUnless(place.ok)
     brush.a *= E.outCubic(lt / 0.2)
     const base = place.y + 0.8 * size
 
     let { x } = place
-    for (const [i, figure] of [...pad2(number)].entries()) {
+    for (const [i, figure] of [...padNumber(number)].entries()) {
       const own = brush.widthOf(figure, figures)
       const rolls = P.mode === 'count' ? 6 + 3 * i : 3
       const toCome = rolls * (1 - E.outExpo((lt - 0.04 - 0.08 * i) / 0.55))
@@ -91,7 +91,7 @@ export const dateStamp = accent({
   draw(env, brush, { seed, right, v }) {
     const { ctx, sc, lt, step, u, scale, allowFilter } = env
     const year = h(seed, 1) % 2 ? 90 + (h(seed, 2) % 10) : h(seed, 3) % 27
-    const date = [pad2(year), String(1 + (h(seed, 4) % 12)), pad2(1 + (h(seed, 5) % 28))]
+    const date = [padNumber(year), String(1 + (h(seed, 4) % 12)), padNumber(1 + (h(seed, 5) % 28))]
     const height = 36.72 * u
     const wide = 0.52 * height
     const thick = 0.12 * height

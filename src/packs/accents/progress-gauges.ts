@@ -1,6 +1,6 @@
 /** How far the cut and the song have run. */
-import { clamp, E } from '../../core'
-import { type Arc, hitBB, nearBB, pad2, pointAt, ray, type Segment, tipPts } from '../../kit'
+import { clamp, E, padNumber } from '../../core'
+import { type Arc, hitBB, nearBB, pointAt, ray, type Segment, tipPts } from '../../kit'
 import { accent } from './kit'
 
 /** A slim ring beside the lyric fills up while the cut runs. */
@@ -39,7 +39,7 @@ export const progressRing = accent({
 
     const size = 0.52 * radius
     const number = { size, align: 'center', color: sc.fg, track: 0.02, alpha: e } as const
-    brush.label(pad2(100 * done), cx - 0.12 * size, cy, number)
+    brush.label(padNumber(100 * done), cx - 0.12 * size, cy, number)
     brush.label('%', cx + 0.72 * size, cy + 0.12 * size, { size: 0.42 * size, alpha: e })
   },
 })
@@ -67,7 +67,7 @@ export const timecodeBar = accent({
     const frames = framesIn(Math.max(0, t))
     const seconds = Math.floor(frames / 24)
     const code = [seconds / 3600, (seconds / 60) % 60, seconds % 60, frames % 24]
-      .map((n) => pad2(n))
+      .map((n) => padNumber(n))
       .join(':')
     const typed = code.slice(0, Math.ceil(code.length * clamp(lt / 0.35)))
     const top = y + 0.8 * small
@@ -75,7 +75,7 @@ export const timecodeBar = accent({
     brush.label('TC', x, top + 0.12 * small, tag)
     const start = x + brush.widthOf('TC ', { ...tag, track: 0.1 })
     brush.label(typed, start, top, { size: 1.25 * small, color: sc.fg, track: 0.06 })
-    const count = `F ${pad2(framesIn(lt), 4)}`
+    const count = `F ${padNumber(framesIn(lt), 4)}`
     brush.label(count, x + w, top + 0.12 * small, { size: 0.8 * small, align: 'right', alpha: e })
 
     const bar = y + h - 0.6 * small

@@ -1,13 +1,12 @@
 /** The lyric in the sights of a technical display. */
 import type { Point } from '../../contract'
-import { clamp, E, r, rr } from '../../core'
+import { clamp, E, padNumber, r, rr } from '../../core'
 import {
   CORNERS,
   cornerSpot,
   cross,
   lineNumber,
   nearBB,
-  pad2,
   pointAt,
   ray,
   type Segment,
@@ -63,9 +62,9 @@ export const crosshair = accent({
     if (variant === 2) return
     const size = 0.85 * env.small
     const print = { size, alpha: E.outExpo((lt - 0.35) / 0.3) }
-    brush.label(`Y ${pad2(y0, 4)}`, mx + 12 * u, top - 0.9 * size, print)
-    brush.label(`Y ${pad2(y1, 4)}`, mx + 12 * u, bottom + 0.9 * size, print)
-    brush.label(`X ${pad2(mx, 4)}`, mx - 12 * u, H - edge - 0.6 * size, {
+    brush.label(`Y ${padNumber(y0, 4)}`, mx + 12 * u, top - 0.9 * size, print)
+    brush.label(`Y ${padNumber(y1, 4)}`, mx + 12 * u, bottom + 0.9 * size, print)
+    brush.label(`X ${padNumber(mx, 4)}`, mx - 12 * u, H - edge - 0.6 * size, {
       ...print,
       align: 'right',
       color: sc.fg,
@@ -211,6 +210,6 @@ export const radar = accent({
     const y = place.y + 2 * size + 1.4 * line
     const print = { size: line, alpha: E.outExpo((lt - 0.3) / 0.3) }
     brush.label(`RDR-${lineNumber(cut)}`, cx - size, y, print)
-    brush.label(`${pad2(beam, 3)}°`, cx + size, y, { ...print, align: 'right', color: sc.fg })
+    brush.label(`${padNumber(beam, 3)}°`, cx + size, y, { ...print, align: 'right', color: sc.fg })
   },
 })

@@ -1,6 +1,6 @@
 /** The lyric as on a screen: a film's subtitle, the headline of the news, in two halves of a picture. */
 import type { DrawEnv, Point, TextItem } from '../../contract'
-import { clamp, contrast, DEG, E, fmtTime, lum } from '../../core'
+import { clamp, contrast, DEG, E, fmtTime, lum, padNumber } from '../../core'
 import {
   brk,
   clipped,
@@ -13,7 +13,6 @@ import {
   isPort,
   lineNumber,
   nonLatinReading,
-  pad2,
   presence,
   ramp,
   rectPts,
@@ -47,7 +46,7 @@ const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: 
   brush.a = clamp(2.5 * (e - 0.6)) * remaining(env)
   const [x, y] = [0.05 * W, now / 2]
   if (scene) {
-    brush.label(`SCENE ${lineNumber(cut)}  /  CUT ${pad2(cut.index + 1)}`, x, y)
+    brush.label(`SCENE ${lineNumber(cut)}  /  CUT ${padNumber(cut.index + 1)}`, x, y)
   } else {
     if (step % 2 === 0) brush.dots([[x, y, 0.35 * size]], sc.accent)
     brush.label('REC', x + 0.8 * size, y)

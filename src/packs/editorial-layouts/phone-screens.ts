@@ -1,6 +1,6 @@
 /** The lyric on a screen that everybody knows: typed into a search, sent as messages, as a notification. */
 import type { BBox, DrawEnv, Point } from '../../contract'
-import { clamp, E, fmtTime } from '../../core'
+import { clamp, E, fmtTime, padNumber } from '../../core'
 import {
   accentOn,
   box,
@@ -11,7 +11,6 @@ import {
   lineNumber,
   miAt,
   nonLatinReading,
-  pad2,
   pivoted,
   presence,
   type Rect,
@@ -260,7 +259,12 @@ const drawLockClock = (env: DrawEnv, y: number, size: number, small: number) => 
   const alpha = 0.8 * presence(env, E.outCubic, 0.5)
   const brush = furniture(env, { align: 'center' })
   const font = styleFont(st, 'display')
-  brush.label(`${pad2(minutes)}:${pad2(cut.start % 60)}`, W / 2, y, { font, size, track: 0.02, alpha })
+  brush.label(`${padNumber(minutes)}:${padNumber(cut.start % 60)}`, W / 2, y, {
+    font,
+    size,
+    track: 0.02,
+    alpha,
+  })
   const date = `LINE ${lineNumber(cut)}  ·  ${fmtTime(cut.start)}`
   brush.label(date, W / 2, y - 0.62 * size, { size: small, track: 0.2, alpha })
 }

@@ -1,6 +1,6 @@
 /** The lyric with printed matter: an artist's seal, an admission ticket. */
 import type { DrawEnv, FontKey, Point, TextItem } from '../../contract'
-import { clamp, E, fmtTime, isKanji, isPunct, isSmallKana, lerp, rr, rs } from '../../core'
+import { clamp, E, fmtTime, isKanji, isPunct, isSmallKana, lerp, padNumber, rr, rs } from '../../core'
 import {
   arcPts,
   box,
@@ -10,7 +10,6 @@ import {
   furniture,
   isPort,
   lineNumber,
-  pad2,
   placed,
   type Rect,
   ramp,
@@ -213,7 +212,7 @@ export const ticket = layout({
         const print = { rot: -90, align: 'center' } as const
         paper(parts.stub)
         brush.label(label, at(-0.22), 0, { ...print, track: 0.25, color })
-        const number = `No.${pad2(serial, 6)}`
+        const number = `No.${padNumber(serial, 6)}`
         brush.label(number, at(0.02), 0, { ...print, size: 0.8 * size, track: 0.12, alpha: 0.8 })
         brush.rects(barcode(serial, at(0.18), 0.16 * 0.22 * w, -0.35 * h, 0.35 * h, h), color, 0.85)
       })
@@ -230,8 +229,8 @@ export const ticket = layout({
 
       const seat = [
         `GATE ${'ABCDEF'[serial % 6]}`,
-        `ROW ${pad2(1 + (serial % 30))}`,
-        `SEAT ${pad2(1 + (Math.floor(serial / 8) % 40))}`,
+        `ROW ${padNumber(1 + (serial % 30))}`,
+        `SEAT ${padNumber(1 + (Math.floor(serial / 8) % 40))}`,
       ].join('   ')
       brush.label(`${label}  ·  No.${lineNumber(cut)}`, left, -0.36 * h, { track: 0.2 })
       const time = fmtTime(cut.start)

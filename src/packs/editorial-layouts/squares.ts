@@ -1,5 +1,5 @@
 /** One glyph a square: in a grid, on manuscript paper. */
-import { clamp, E, isKanji, isPunct, isSmallKana } from '../../core'
+import { clamp, E, isKanji, isPunct, isSmallKana, padNumber } from '../../core'
 import {
   box,
   evenLines,
@@ -7,7 +7,6 @@ import {
   furniture,
   isPort,
   lineNumber,
-  pad2,
   part,
   presence,
   ramp,
@@ -101,7 +100,7 @@ export const gridCells = layout({
       if (nums && !empty) {
         const color = plate ? textOnPlateTwoTone(plate, sc) : sc.sub
         const alpha = 0.85 * clamp(1.5 * drawn - 0.5)
-        brush.label(pad2(glyph + 1), x + 0.6 * number, y + 1.1 * number, { color, alpha })
+        brush.label(padNumber(glyph + 1), x + 0.6 * number, y + 1.1 * number, { color, alpha })
       }
     }
 

@@ -1,6 +1,6 @@
 /** The lyric's glyphs or words along a guide: down a staircase, in a zigzag, over an arc, round a spiral. */
 import type { BBox, Point } from '../../contract'
-import { clamp, DEG, E, fmtTime, lerp, wordSpaced } from '../../core'
+import { clamp, DEG, E, fmtTime, lerp, padNumber, wordSpaced } from '../../core'
 import {
   altCopy,
   box,
@@ -12,7 +12,6 @@ import {
   isPort,
   lineNumber,
   nonLatinReading,
-  pad2,
   part,
   pointAt,
   presence,
@@ -104,7 +103,7 @@ export const staircase = layout({
       if (tread !== 'none') brush.stroke(part(path, 0, drawn), sc.accent, Math.max(2, 2.2 * k))
       for (const [i, { x, y, size }] of nums ? steps.entries() : []) {
         const alpha = clamp(1.5 * (drawn * n - i))
-        brush.label(pad2(i + 1), toX(x), toY(y + 0.58 * size) + 1.1 * small, { alpha })
+        brush.label(padNumber(i + 1), toX(x), toY(y + 0.58 * size) + 1.1 * small, { alpha })
       }
     }
     const boxes = steps.map(({ text, size, w, x, y }, i) => {

@@ -1,7 +1,7 @@
 /** The picture is not to be trusted either. */
-import { fitContrast, mix, r, rr, rs, TAU } from '../../core'
+import { fitContrast, mix, padNumber, r, rr, rs, TAU } from '../../core'
 import { fontCSS } from '../../fonts'
-import { drawZoomed, effectsOf, pad2 } from '../../kit'
+import { drawZoomed, effectsOf } from '../../kit'
 import { flood } from '../../render/pixels'
 
 const effect = effectsOf(9127)
@@ -58,7 +58,7 @@ export const hrSignalLoss = effect({
       ctx.globalAlpha = step % 4 < 3 ? 0.85 : 0.3
       ctx.fillText('NO SIGNAL', x, y)
       ctx.globalAlpha = 0.6
-      ctx.fillText(`CH ${pad2(3 + (seed % 9))}`, x, y + 1.5 * size)
+      ctx.fillText(`CH ${padNumber(3 + (seed % 9))}`, x, y + 1.5 * size)
       return
     }
     const top = Math.round((0.5 * ch * (1 - k)) / 0.22)

@@ -1,7 +1,7 @@
 /** What the set's recipes share: its darkness, its television snow, and the dates that its cameras print. */
 import type { DrawEnv, Glyph, GlyphOp, LyricItem, Picture, Rng, Scheme, StylePack } from '../../contract'
-import { h, mix, r, saved } from '../../core'
-import { drawnOut, emLines, flat, greyTile, isDark, lBox, lightOf, pad2, type Rect } from '../../kit'
+import { h, mix, padNumber, r, saved } from '../../core'
+import { drawnOut, emLines, flat, greyTile, isDark, lBox, lightOf, type Rect } from '../../kit'
 import { fontsOf } from '../../styles'
 
 /** The colour of darkness over the scheme's ground. */
@@ -38,12 +38,14 @@ export const inLines = (text: string, per: number): string => emLines(flat(text)
 
 /** A day between 1987 and 2005, as "1994/07/23". */
 export const fakeDate = (seed: number, between = '/'): string =>
-  [1987 + (h(seed, 1) % 19), pad2(1 + (h(seed, 2) % 12)), pad2(1 + (h(seed, 3) % 28))].join(between)
+  [1987 + (h(seed, 1) % 19), padNumber(1 + (h(seed, 2) % 12)), padNumber(1 + (h(seed, 3) % 28))].join(between)
 
 /** A clock that stood between two and four in the morning, `t` seconds later. */
 export const fakeTime = (seed: number, t = 0): string => {
   const time = 7200 + (h(seed, 4) % 7200) + Math.floor(Math.max(0, t))
-  return [Math.floor(time / 3600) % 24, Math.floor(time / 60) % 60, time % 60].map((n) => pad2(n)).join(':')
+  return [Math.floor(time / 3600) % 24, Math.floor(time / 60) % 60, time % 60]
+    .map((n) => padNumber(n))
+    .join(':')
 }
 
 /** A face that looks written by hand, or one of the style's quieter ones. */

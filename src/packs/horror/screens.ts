@@ -1,6 +1,6 @@
 /** The lyric as a camera or a television set shows it. */
 import type { BBox, DrawEnv, Point } from '../../contract'
-import { clamp, E, fitContrast, h, lum, mix, r, rs } from '../../core'
+import { clamp, E, fitContrast, h, lum, mix, padNumber, r, rs } from '../../core'
 import {
   type Brush,
   boxAbout,
@@ -14,7 +14,6 @@ import {
   isDark,
   isPort,
   lightOf,
-  pad2,
   pointAt,
   presence,
   type Rect,
@@ -80,7 +79,7 @@ const drawDetection = (env: DrawEnv, brush: Brush, found: BBox, size: number, co
   })
   const print = { size: 0.75 * printSize(env), color: colour, alpha: a * (step % 3 ? 1 : 0.4) }
   brush.strokes(brackets, colour, Math.max(1.4, 0.0022 * shortSide(env)), a)
-  brush.label(`MOTION ${pad2(1 + (h(seed, 23) % 9))}`, x - w / 2, y - high / 2 - print.size, print)
+  brush.label(`MOTION ${padNumber(1 + (h(seed, 23) % 9))}`, x - w / 2, y - high / 2 - print.size, print)
 }
 
 /** A surveillance monitor. One camera has found the lyric; the others, if there are any, show empty corridors. */
@@ -136,7 +135,7 @@ export const hrCctv = layout({
     const drawReadout = ([x, y]: Rect, camera: number, size: number) => {
       const clock = `${fakeDate(seed)} ${fakeTime(seed, lt)}`
       const print = { size: 0.9 * size, track: 0.06, align: 'right', alpha: 0.75 * left } as const
-      brush.label(`CAM ${pad2(camera)}`, x + 0.8 * size, y + 1.2 * size, { size, alpha: 0.85 * left })
+      brush.label(`CAM ${padNumber(camera)}`, x + 0.8 * size, y + 1.2 * size, { size, alpha: 0.85 * left })
       brush.label(clock, x + w - 0.8 * size, y + high - 1.1 * size, print)
     }
 

@@ -1,6 +1,6 @@
 /** Glyphs with a will of their own: they fill a wall, are spelled on a spirit board, or one of them goes wrong. */
 import type { BBox, Cut, DrawEnv, GlyphFn, Point, TextItem } from '../../contract'
-import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, r, rr, rs, sum } from '../../core'
+import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, padNumber, r, rr, rs, sum } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   type Brush,
@@ -16,7 +16,6 @@ import {
   isDark,
   isPort,
   miAt,
-  pad2,
   pointAt,
   presence,
   ramp,
@@ -312,7 +311,7 @@ export const hrWrongOne = layout({
     brush.a = presence(env, E.outCubic, 0.3, 0.8 * cut.inDur)
     for (const { x, y, i } of nums ? glyphs : []) {
       if (i === which && lt > turns + 0.3) brush.label('??', x, y + 0.72 * size, { color: sc.accent })
-      else brush.label(pad2(i + 1), x, y + 0.72 * size, { alpha: 0.7 })
+      else brush.label(padNumber(i + 1), x, y + 0.72 * size, { alpha: 0.7 })
     }
     return boxes.reduce<BBox | null>(unionBB, null)
   },

@@ -1,6 +1,6 @@
 /** What goes along with the words around the lyric. */
-import { clamp, contrast, E, lerp, r } from '../../core'
-import { accentOn, accentsOf, firstOK, linePoint, lyricBoxes, pad2, type Rect, wrap } from '../../kit'
+import { clamp, contrast, E, lerp, padNumber, r } from '../../core'
+import { accentOn, accentsOf, firstOK, linePoint, lyricBoxes, type Rect, wrap } from '../../kit'
 import { curIdx, wordTimes } from './word-timing'
 
 const accent = accentsOf({ boxOf: lyricBoxes() })
@@ -62,7 +62,7 @@ export const knWordTicks = accent({
     const total = n * w + (n - 1) * gap
     const { y0, y1 } = box.around ?? box
     const y = y1 + 0.08 * short < 0.93 * H ? y1 + 0.06 * short : y0 - 0.06 * short
-    const count = `${pad2(Math.max(1, last + 1))} / ${pad2(n)}`
+    const count = `${padNumber(Math.max(1, last + 1))} / ${padNumber(n)}`
     const size = clamp(0.028 * short, 14, 32)
     const wide = total + 0.02 * short + brush.widthOf(count, { size })
     const x0 = clamp(box.mx - total / 2, 0.06 * W, 0.94 * W - wide)

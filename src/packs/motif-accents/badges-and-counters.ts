@@ -1,6 +1,6 @@
 /** Badges that pop up beside the lyric, and what they count. */
 import type { Point } from '../../contract'
-import { clamp, E, h, rs } from '../../core'
+import { clamp, E, h, padNumber, rs } from '../../core'
 import {
   arcPts,
   bezierPts,
@@ -10,7 +10,6 @@ import {
   lineNumber,
   lyricChar,
   nearBB,
-  pad2,
   part,
   placed,
   placedPts,
@@ -162,7 +161,7 @@ export const tally = motif({
     const alpha = E.outExpo((lt - 0.1) / 0.3)
     brush.label('×', x, place.cy, { size, alpha })
     const color = written === total ? sc.accent : sc.fg
-    brush.label(pad2(written), x + 0.9 * size, place.cy, { size: 1.3 * size, track: 0.04, color, alpha })
+    brush.label(padNumber(written), x + 0.9 * size, place.cy, { size: 1.3 * size, track: 0.04, color, alpha })
   },
 })
 
@@ -213,7 +212,7 @@ export const notifBell = motif({
       }
       brush.label(count < 9 ? String(count) : '9+', bx, by, { ...figure, align: 'center' })
     }
-    brush.label(`通知 ${pad2(count)}件`, cx, cy + 0.72 * s + 0.8 * size, {
+    brush.label(`通知 ${padNumber(count)}件`, cx, cy + 0.72 * s + 0.8 * size, {
       font: styleFont(st, 'body'),
       size,
       align: 'center',

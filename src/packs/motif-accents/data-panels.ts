@@ -1,7 +1,7 @@
 /** Panels of a machine that reads the lyric: cells, memory, an atom. */
 import type { Point } from '../../contract'
-import { E, h, r } from '../../core'
-import { arcPts, clipped, type Disc, ellipsePts, lineNumber, pad2, ROUND, spot, strip } from '../../kit'
+import { E, h, padNumber, r } from '../../core'
+import { arcPts, clipped, type Disc, ellipsePts, lineNumber, ROUND, spot, strip } from '../../kit'
 import { motif } from './kit'
 
 const hexagon = (x: number, y: number, radius: number) => arcPts(x, y, radius, 0, 360, 6)
@@ -54,7 +54,7 @@ export const hexGrid = motif({
     const print = { size, track: 0.2, alpha: e }
     const top = y + size / 2
     brush.label(`SECTOR ${lineNumber(cut)}`, x, top, print)
-    brush.label(`${pad2(lit.size)}/${cells}`, x + w, top, { ...print, align: 'right', color: sc.fg })
+    brush.label(`${padNumber(lit.size)}/${cells}`, x + w, top, { ...print, align: 'right', color: sc.fg })
     brush.segs([[x, y + 1.15 * size, x + w * e, y + 1.15 * size]], sc.sub, hair(), 0.5)
   },
 })

@@ -1,6 +1,6 @@
 /** What sounds: spectrum, sound waves, player buttons, a level meter, notes. */
 import type { Point } from '../../contract'
-import { clamp, E, h, lerp, noise1, r } from '../../core'
+import { clamp, E, h, lerp, noise1, padNumber, r } from '../../core'
 import {
   type Arc,
   beatOf,
@@ -11,7 +11,6 @@ import {
   isVert,
   lineNumber,
   onRim,
-  pad2,
   placed,
   type Rect,
   ROUND,
@@ -138,7 +137,7 @@ const PAUSE: Point[][] = [-0.4, 0.12].map((x) => [
   [x, 0.5],
 ])
 
-const clock = (seconds: number) => `${Math.floor(seconds / 60)}:${pad2(seconds % 60)}`
+const clock = (seconds: number) => `${Math.floor(seconds / 60)}:${padNumber(seconds % 60)}`
 
 /** The buttons of a music player: play is pressed and turns into pause, and the song's time runs below. */
 export const mediaControls = motif({
@@ -230,7 +229,7 @@ export const volumeBars = motif({
     brush.rects(bars.slice(0, Math.max(0, level - 1)), sc.fg, 0.9)
     if (level) brush.rects([bars[level - 1]], sc.accent)
     const print = { size, track: 0.16, alpha: E.outExpo((lt - 0.2) / 0.3) }
-    brush.label(`VOL ${pad2(level)}`, x, base + size, print)
+    brush.label(`VOL ${padNumber(level)}`, x, base + size, print)
   },
 })
 

@@ -1,7 +1,7 @@
 /** What printers leave on a sheet: a colour bar, a register mark. */
 import type { Point } from '../../contract'
-import { contrast, E, mix, saved } from '../../core'
-import { arcPts, cross, pad2, type Rect, spot } from '../../kit'
+import { contrast, E, mix, padNumber, saved } from '../../core'
+import { arcPts, cross, type Rect, spot } from '../../kit'
 import { motif } from './kit'
 
 /** A printer's colour bar: the scheme's colours as patches over their tints, with their names and values. */
@@ -29,7 +29,7 @@ export const swatches = motif({
     brush.dimUnless(place.ok)
 
     const title = { size, track: 0.2, alpha: E.outExpo(lt / 0.3) }
-    brush.label(`COLOR BAR  ${pad2(colors.size)}`, place.x, place.y + 0.6 * size, title)
+    brush.label(`COLOR BAR  ${padNumber(colors.size)}`, place.x, place.y + 0.6 * size, title)
     const y = place.y + 1.6 * size
     for (const [i, [value, name]] of [...colors].entries()) {
       const x = place.x + i * pitch

@@ -1,11 +1,10 @@
 /** Instruments that aim at the lyric: a compass, a lock-on, a circuit. */
 import type { Point } from '../../contract'
-import { clamp, E, h, lerp, r, rs } from '../../core'
+import { clamp, E, h, lerp, padNumber, r, rs } from '../../core'
 import {
   type Disc,
   glyphLines,
   isVert,
-  pad2,
   part,
   ROUND,
   type Segment,
@@ -57,7 +56,7 @@ export const headingTape = motif({
       if (d % 15 || out >= 0.92) continue
       const degrees = wrap(d, 360)
       const cardinal = CARDINALS[degrees]
-      brush.label(cardinal ?? pad2(degrees, 3), x, base - 12 * u - 0.75 * size, {
+      brush.label(cardinal ?? padNumber(degrees, 3), x, base - 12 * u - 0.75 * size, {
         size,
         align: 'center',
         color: cardinal ? sc.accent : sc.sub,
@@ -70,7 +69,7 @@ export const headingTape = motif({
     brush.polys([tipPts(cx, base + 3 * u, -90, 7.8 * u, 12 * u)], sc.accent)
 
     const figures = { size: 1.1 * size, align: 'center', color: sc.fg } as const
-    const readout = `${pad2(heading, 3)}°`
+    const readout = `${padNumber(heading, 3)}°`
     const plate = brush.widthOf(readout, figures) + 14 * u
     const open = E.outExpo((lt - 0.25) / 0.3)
     const x = compact ? cx + half + 12 * u : cx - plate / 2
@@ -153,7 +152,7 @@ export const glyphLock = motif({
     brush.segs(visited, sc.sub, hair(), 0.6)
 
     const locked = index(hop, first)
-    const readout = `TGT ${pad2(locked + 1)}/${pad2(first.length)}`
+    const readout = `TGT ${padNumber(locked + 1)}/${padNumber(first.length)}`
     const size = 0.9 * env.small
     const e = E.outExpo((lt - 0.2) / 0.25)
     const print = { size, color: sc.fg, track: 0.12, alpha: e }

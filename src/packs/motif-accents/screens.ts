@@ -1,6 +1,6 @@
 /** What one sees on a computer's screen: a pointer, a window, loading bars and switches. */
 import type { Point } from '../../contract'
-import { clamp, E, h, lum, r } from '../../core'
+import { clamp, E, h, lum, padNumber, r } from '../../core'
 import {
   type AccentEnv,
   type Brush,
@@ -9,7 +9,6 @@ import {
   hitBB,
   type LineStyle,
   lineNumber,
-  pad2,
   part,
   placedPts,
   pointAt,
@@ -294,7 +293,7 @@ export const spinner = motif({
     const [word, color] = done > 0.5 ? ['COMPLETE', sc.accent] : [`LOADING${dots(ltb)}`, sc.fg]
     brush.label(word, textX, cy - 0.35 * status.size, { ...status, color })
     const percent = done > 0 ? 100 : Math.min(99, 100 * (1 - Math.exp((-2.2 * lt) / full)))
-    brush.label(`${pad2(percent, 3)}%  ${pad2(1000 * lt, 5)}ms`, textX, cy + 0.75 * status.size, {
+    brush.label(`${padNumber(percent, 3)}%  ${padNumber(1000 * lt, 5)}ms`, textX, cy + 0.75 * status.size, {
       size: 0.72 * status.size,
       track: 0.1,
       alpha: 0.8 * E.outExpo((lt - 0.2) / 0.3),

@@ -1,6 +1,6 @@
 /** Office things that make a sheet of paper of the frame, or of the place around the lyric. */
 import type { Cut, Point } from '../../contract'
-import { clamp, E, h, r, rs } from '../../core'
+import { clamp, E, h, padNumber, r, rs } from '../../core'
 import {
   type AccentEnv,
   arcPts,
@@ -8,7 +8,6 @@ import {
   type FrameAxis,
   hitBB,
   lineNumber,
-  pad2,
   part,
   placed,
   placedPts,
@@ -46,7 +45,7 @@ export const ruledLines = motif({
     const second = x + (right ? -5 : 5) * u
     if (v % 3 === 2) brush.segs([[second, 0, second, end]], sc.accent, hair(1.2), 0.7 * margin)
 
-    const date = `${pad2(1 + (h(seed, 4) % 12))} . ${pad2(1 + (h(seed, 3) % 28))}`
+    const date = `${padNumber(1 + (h(seed, 4) % 12))} . ${padNumber(1 + (h(seed, 3) % 28))}`
     const header = `No.  ${lineNumber(cut)}      Date   ${date}`
     brush.label(header, right ? 0.06 * W : 0.94 * W, top - 0.35 * pitch, {
       size: 0.95 * small,

@@ -1,6 +1,6 @@
 /** One lyric set in several ways: large and small, upright and level, in one face after another. */
 import type { BBox, FontKey, Point, TextItem } from '../../contract'
-import { clamp, E, fmtTime, isHira, isKanji, isPunct, isSmallKana, lerp, mix } from '../../core'
+import { clamp, E, fmtTime, isHira, isKanji, isPunct, isSmallKana, lerp, mix, padNumber } from '../../core'
 import { faceOf, hasFont } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
 import {
@@ -11,7 +11,6 @@ import {
   kanaReading,
   lineNumber,
   mainLines,
-  pad2,
   part,
   presence,
   type Rect,
@@ -188,7 +187,7 @@ export const typeSpecimen = layout({
       const drawn = w * E.outExpo(ramp(lt, from, 0.5))
       brush.segs([[x, y, x + drawn, y]], colour, i ? fine : 3 * fine, (i ? 0.6 : 1) * left)
       const { name, label, weight } = faceOf(font)
-      const caption = `${pad2(num + i)}  ${(name ?? label).toUpperCase()}  ${weight ?? ''}`
+      const caption = `${padNumber(num + i)}  ${(name ?? label).toUpperCase()}  ${weight ?? ''}`
       brush.label(caption, x, y + 1.1 * small, { color: colour, alpha: there })
 
       const high = h - (list ? 1.8 : 2.8) * small

@@ -1,6 +1,6 @@
 /** The lyric as the title on the spine of a book, among others on a shelf or in a pile. */
 import type { BBox, DrawEnv } from '../../contract'
-import { clamp, E, mix, rs, wordSpaced } from '../../core'
+import { clamp, E, mix, padNumber, rs, wordSpaced } from '../../core'
 import {
   brk,
   clipped,
@@ -8,7 +8,6 @@ import {
   furniture,
   isPort,
   onPlate,
-  pad2,
   plateCol,
   presence,
   ramp,
@@ -165,7 +164,7 @@ const drawPile = (env: DrawEnv<Library>): BBox | null => {
       continue
     }
     const number = { size: 0.24 * h, rot: -90, align: 'center', color: print } as const
-    brush.label(pad2(vol), left + 0.965 * w, middle, number)
+    brush.label(padNumber(vol), left + 0.965 * w, middle, number)
     const place = { x: x - 0.02 * w, y: middle, color: print }
     shown = mainDraw(env, { ...title, ...place, ...onPlate(env, 0.3 + 0.09 * at) })
   }

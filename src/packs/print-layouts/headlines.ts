@@ -1,6 +1,6 @@
 /** The lyric as the largest print of a page: a magazine's headline, a poster, type on a visible grid. */
 import type { DrawEnv, TextItem } from '../../contract'
-import { clamp, contrast, E, fmtTime, mix, sum, wordSpaced } from '../../core'
+import { clamp, contrast, E, fmtTime, mix, padNumber, sum, wordSpaced } from '../../core'
 import {
   type Brush,
   box,
@@ -14,7 +14,6 @@ import {
   hitBB,
   isPort,
   nonLatinReading,
-  pad2,
   plateCol,
   presence,
   type Rect,
@@ -157,7 +156,7 @@ const drawCredits = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, ruled: numb
   const { cut, sc, st } = env
   const small = smallSize(env)
   const bar = Math.max(4, 0.008 * shortSide(env))
-  const glyphs = pad2(glyphCount(cut.text))
+  const glyphs = padNumber(glyphCount(cut.text))
   const words = deckCopy(cut) ?? flat(cut.text)
   const credits = [
     ['DATE', fmtTime(cut.start)],
@@ -341,7 +340,7 @@ export const swissGrid = layout({
     brush.segs([...down, ...across], sc.sub, fine, 0.38)
     for (let c = 0; c < cols; c++) {
       const alpha = 0.8 * presence(env, E.outCubic, 0.4, 0.2)
-      brush.label(pad2(c + 1), gridX(c) + 0.3 * small, margin - 0.6 * small, { alpha })
+      brush.label(padNumber(c + 1), gridX(c) + 0.3 * small, margin - 0.6 * small, { alpha })
     }
 
     const modules = modulesOf(texts.length, variant, cols, rows, port)

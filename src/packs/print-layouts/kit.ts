@@ -1,6 +1,6 @@
 /** What the pack's printed things have in common: their paper, the lyric set on it, and what else it says. */
 import type { Cut, DrawEnv, Scheme, TextItem } from '../../contract'
-import { clamp, contrast, E, fmtTime, lum, mix, wordSpaced } from '../../core'
+import { clamp, contrast, E, fmtTime, lum, mix, padNumber, wordSpaced } from '../../core'
 import {
   altCopy,
   type Brush,
@@ -10,7 +10,6 @@ import {
   flat,
   lightest,
   type Polyline,
-  pad2,
   placed,
   plateCol,
   type Rect,
@@ -150,7 +149,7 @@ export const piecesOr = (pieces: readonly string[], text: string): string[] => {
 
 /** The line's number, as a number and as "03". The title card counts as the first line. */
 export const lineN = ({ line }: Pick<Cut, 'line'>): number => Math.max(0, Math.trunc(line)) + 1
-export const lineNo = (cut: Pick<Cut, 'line'>): string => pad2(lineN(cut))
+export const lineNo = (cut: Pick<Cut, 'line'>): string => padNumber(lineN(cut))
 
 /** More copy to go with the lyric: the whole line, where the cut is a part of it, its note, or how it reads. */
 export const deckCopy = (cut: Cut): string | null => {

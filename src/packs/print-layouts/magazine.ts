@@ -1,5 +1,5 @@
 import type { BBox, DrawEnv, TextItem } from '../../contract'
-import { clamp, E, r, rgba, saved, wordSpaced } from '../../core'
+import { clamp, E, padNumber, r, rgba, saved, wordSpaced } from '../../core'
 import {
   type Brush,
   flat,
@@ -7,7 +7,6 @@ import {
   isPort,
   linear,
   nonLatinReading,
-  pad2,
   plateCol,
   plateHold,
   presence,
@@ -117,7 +116,7 @@ const drawCopyPage = (
     bodyRows(env, print, { ...column, seed: seed + 77 * k, reveal: opened })
   }
   const foot = { size: 0.85 * small, color: paper.text, alpha: 0.8, align: 'right' } as const
-  brush.label(pad2(folio + 1, 3), left + wide - 0.5 * (x - left), top + high - 0.45 * (y - top), foot)
+  brush.label(padNumber(folio + 1, 3), left + wide - 0.5 * (x - left), top + high - 0.45 * (y - top), foot)
 }
 
 /** Small columns of the line, from the right, to stand beside the lyric. */
@@ -164,7 +163,7 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
     const initial = { font, size: 0.7 * high, color, alpha: 0.07 * risen, align: 'center' } as const
     brush.label([...strip(cut.text)][0] ?? '', left + 0.62 * wide, top + 0.36 * high, initial)
     brush.label(`${kicker}  —  No.${lineNo(cut)}`, x, y + 0.5 * small, { color })
-    brush.label(pad2(folio, 3), left + outer, foot, { ...fine, color })
+    brush.label(padNumber(folio, 3), left + outer, foot, { ...fine, color })
     const set = { text: cut.text, font, lead: 1.12, track: 0.02, color, align: 'left' } as const
     const lyric = { ...fittedLines(set, w, 0.5 * h, 4, most), x, y: 0 }
     return show({ ...lyric, y: y + h - 2 * small - restBox(lyric).h / 2 })
@@ -181,7 +180,7 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
     const ruleY = y + h - copyH - small
     brush.segs([[x, ruleY, x + free * brush.a, ruleY]], paper.accent, rule)
     brush.label(kicker, x + w, y + 0.5 * small, { color: paper.accent, align: 'right' })
-    brush.label(pad2(folio, 3), left + wide - outer, foot, { ...fine, color, align: 'right' })
+    brush.label(padNumber(folio, 3), left + wide - outer, foot, { ...fine, color, align: 'right' })
     return show({ ...lyric, align: 'left', x: x + w - lyricW / 2, y: y + 2.2 * small })
   }
 
@@ -199,7 +198,7 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
   brush.label(`${kicker}  No.${lineNo(cut)}`, x + 1.4 * small, y + 0.5 * small, { color })
   brush.segs([[x, ruleY, x + w * presence(env, E.inOutCubic, 0.6, 0.15), ruleY]], color, rule, 0.9)
   brush.label(deck.join('\n'), x, ruleY + deckSize * (1.2 + 0.78 * (deck.length - 1)), lead)
-  brush.label(`${pad2(folio, 3)}   ${reading}`.slice(0, 18), left + outer, foot, {
+  brush.label(`${padNumber(folio, 3)}   ${reading}`.slice(0, 18), left + outer, foot, {
     ...fine,
     track: 0.1,
     color,

@@ -1,6 +1,6 @@
 /** The lyric in parts that are counted: as the entries of a table of contents, or each beside a large numeral. */
 import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
-import { clamp, E, lerp, wordSpaced } from '../../core'
+import { clamp, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
   accentOn,
   box,
@@ -11,7 +11,6 @@ import {
   furniture,
   isPort,
   type Print,
-  pad2,
   presence,
   type Rect,
   ramp,
@@ -153,7 +152,7 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
       brush.label(label, textX, y, { ...print, alpha })
       return null
     }
-    brush.label(pad2(i + 1), left, y, { size: 1.2 * small, color, alpha })
+    brush.label(padNumber(i + 1), left, y, { size: 1.2 * small, color, alpha })
     if (current) {
       const shown = clamp(2 * there - 0.4)
       if (mark === 'bar') {
@@ -198,11 +197,11 @@ export const contents = layout({
     const upright = variant === 'tate'
     const first = upright ? 0.15 : 0.1
     const entries: Entry[] = parts.map((text, i) => {
-      return { text, page: pad2(page0 + i * step, 3), from: first + 0.1 * i, i }
+      return { text, page: padNumber(page0 + i * step, 3), from: first + 0.1 * i, i }
     })
     if (ctx) {
       entries.unshift({ text: '序', page: '000', from: 0.05 })
-      entries.push({ text: '終', page: pad2(page0 + k * step + 14, 3), from: 0.1 + 0.1 * k })
+      entries.push({ text: '終', page: padNumber(page0 + k * step + 14, 3), from: 0.1 + 0.1 * k })
     }
     const table = { font, entries, now, mark }
     return upright ? tableInColumns(env, table) : tableInRows(env, table)
@@ -326,7 +325,7 @@ export const numbered = layout({
       if (sunk < 1) {
         clipped(ctx, left, top, wide, high, () => {
           const place = { ...print, align: behind ? ('center' as const) : ('left' as const) }
-          brush.label(pad2(i + 1), numeral.x, numeral.y + 1.1 * sunk * numeralSize, place)
+          brush.label(padNumber(i + 1), numeral.x, numeral.y + 1.1 * sunk * numeralSize, place)
         })
       }
       const it: TextItem = { ...set, text: parts[i], size, x, y, mi: 3 * i }

@@ -1,6 +1,6 @@
 /** The lyric as the names of stations: along a line on its map, and on the sign of a platform. */
 import type { Cut, DrawEnv, Point } from '../../contract'
-import { clamp, contrast, E, lerp, wordSpaced } from '../../core'
+import { clamp, contrast, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
   boxAbout,
   charUnits,
@@ -10,7 +10,6 @@ import {
   miAt,
   nonLatinReading,
   onPlate,
-  pad2,
   part,
   plateCol,
   presence,
@@ -170,7 +169,7 @@ export const routeMap = layout({
       brush.a = there * staying
       brush.frames([badge], colour, Math.max(2, 0.108 * small))
       const code = { size: 0.72 * small, track: 0, color: sc.fg }
-      brush.label(`${letter}${pad2(num0 + i)}`, badgeX, badgeY, code)
+      brush.label(`${letter}${padNumber(num0 + i)}`, badgeX, badgeY, code)
 
       const lyric = { ...set, text: name, size, mi: miAt(env, 0.1 + 0.12 * i) }
       const print = { size: 0.8 * small, track: 0.15 } as const
@@ -300,7 +299,7 @@ export const stationSign = layout({
     const code = { ...centred, size: 0.24 * side, color: textOnPlate(colour, sc) }
     brush.label(letter, badgeX + side / 2, badgeY + 0.17 * side, code)
     const number = { ...centred, font: 'gothic_black', size: 0.5 * side, color }
-    brush.label(pad2(num), badgeX + side / 2, badgeY + 0.72 * side, number)
+    brush.label(padNumber(num), badgeX + side / 2, badgeY + 0.72 * side, number)
 
     const { before, after } = neighbours(cut)
     const footY = (top + strip + y + h) / 2
@@ -308,9 +307,9 @@ export const stationSign = layout({
     const names = { ...near, font }
     const codes = { ...near, alpha: 0.7 }
     if (before) brush.label(before, x + 0.04 * w, footY, names)
-    else brush.label(`← ${letter}${pad2(num - 1)}`, x + 0.04 * w, footY, codes)
+    else brush.label(`← ${letter}${padNumber(num - 1)}`, x + 0.04 * w, footY, codes)
     if (after) brush.label(after, x + 0.96 * w, footY, { ...names, align: 'right' })
-    else brush.label(`${letter}${pad2(num + 1)} →`, x + 0.96 * w, footY, { ...codes, align: 'right' })
+    else brush.label(`${letter}${padNumber(num + 1)} →`, x + 0.96 * w, footY, { ...codes, align: 'right' })
 
     const set = { text: cut.text, font, track: 0.12, lead: 1.05, color }
     const room = 0.88 * w - 2.8 * side

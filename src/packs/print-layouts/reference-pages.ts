@@ -1,5 +1,5 @@
 /** The lyric on a page that explains it: with footnotes, or as a headword in a dictionary. */
-import { clamp, E, fmtTime, wordSpaced } from '../../core'
+import { clamp, E, fmtTime, padNumber, wordSpaced } from '../../core'
 import {
   accentOn,
   flat,
@@ -7,7 +7,6 @@ import {
   glyphPts,
   isPort,
   nonLatinReading,
-  pad2,
   plateCol,
   presence,
   type Rect,
@@ -99,7 +98,7 @@ export const footnote = layout({
     }
 
     const fine = { size: 0.8 * small, alpha: 0.7 * presence(env, E.outCubic, 0.4, 0.2) }
-    const folio = `— ${pad2(7 * lineN(cut) + 3, 3)} —`
+    const folio = `— ${padNumber(7 * lineN(cut) + 3, 3)} —`
     brush.label(folio, W / 2, 0.955 * H, { ...fine, track: 0.2, align: 'center' })
     if (top) {
       const [headX, headY] = [W - x, 0.06 * H]
@@ -190,7 +189,7 @@ export const dictionary = layout({
       const headed = presence(env, E.outCubic, 0.4, 0.1)
       const initial = [...strip(cut.text)][0] ?? ''
       const guide = `${initial}  ─  ${[...(reading ?? flat(cut.text))].slice(0, 14).join('')}`
-      brush.label(pad2(page % 1000, 3), left, headY, { font: styleFont(st, 'mono'), alpha: headed })
+      brush.label(padNumber(page % 1000, 3), left, headY, { font: styleFont(st, 'mono'), alpha: headed })
       brush.label(guide, left + w, headY, { align: 'right', alpha: headed })
       brush.segs([[left, headY + 0.9 * small, left + w * headed, headY + 0.9 * small]], sc.sub, fine, 0.6)
 

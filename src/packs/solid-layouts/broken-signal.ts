@@ -1,6 +1,6 @@
 /** The lyric in pieces that don't quite fit: in slices, on the channels of a wall of monitors. */
 import type { BBox, DrawEnv, TextItem } from '../../contract'
-import { DEG, E, h, mix, r, rr, rs, TAU, wordSpaced } from '../../core'
+import { DEG, E, h, mix, padNumber, r, rr, rs, TAU, wordSpaced } from '../../core'
 import {
   box,
   clipped,
@@ -11,7 +11,6 @@ import {
   flatIn,
   furniture,
   isPort,
-  pad2,
   plateCol,
   presence,
   type Rect,
@@ -232,7 +231,12 @@ export const glitchGrid = layout({
       const size = Math.max(10, 0.013 * short)
       const label = { size, color: inverted ? color : sub, alpha: 0.8 }
       if (labels)
-        brush.label(`CH.${pad2(id + 1)}  x${zoom.toFixed(1)}`, x + 0.01 * short, y + 0.016 * short, label)
+        brush.label(
+          `CH.${padNumber(id + 1)}  x${zoom.toFixed(1)}`,
+          x + 0.01 * short,
+          y + 0.016 * short,
+          label,
+        )
       brush.frames([cell], mix(bg, fg, 0.2), Math.max(1, 0.0015 * short))
     }
     for (let id = 0; id < rows * columns && pass === 'main'; id++) {

@@ -1,7 +1,7 @@
 /** The lyric as a proof sheet: readings over its glyphs, rules under its lines, and everything numbered. */
 import type { BBox, Point } from '../../contract'
-import { E, isHira, isKanji, isKata, romaji } from '../../core'
-import { accentOn, fitted, glyphPts, pad2, presence, type Segment, splitL } from '../../kit'
+import { E, isHira, isKanji, isKata, padNumber, romaji } from '../../core'
+import { accentOn, fitted, glyphPts, presence, type Segment, splitL } from '../../kit'
 import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
@@ -59,7 +59,7 @@ export const tyRuby = layout({
         const below = y + 0.72 * size
         brush.segs([[x, below - 0.55 * ruby, x, below - 0.2 * ruby]], sc.sub, hair(env), 0.6)
         const print = { size: 0.72 * ruby, track: 0, align: 'center', alpha: 0.75 } as const
-        brush.label(pad2(i + 1), x, below + 0.12 * ruby, print)
+        brush.label(padNumber(i + 1), x, below + 0.12 * ruby, print)
       }
     }
     return box
@@ -118,7 +118,7 @@ export const tyBaseline = layout({
       const rule: Segment = [margin, base, margin + (W - 2 * margin) * drawn, base]
       brush.segs([rule], sc.sub, hair(env), 0.55)
       const noteY = y + 0.2 * size
-      brush.label(pad2(li + 1), margin, noteY, { ...note, alpha: drawn })
+      brush.label(padNumber(li + 1), margin, noteY, { ...note, alpha: drawn })
       const count = { ...note, align: 'right', alpha: 0.8 * drawn } as const
       if (right) brush.label(String(glyphCount(line)), W - margin, noteY, count)
 

@@ -1,11 +1,10 @@
 /** The lines of the lyric cut: through their middle, or short. */
 import type { BBox, TextItem } from '../../contract'
-import { clamp, E, lerp, saved } from '../../core'
+import { clamp, E, lerp, padNumber, saved } from '../../core'
 import {
   accentOn,
   fitted,
   kanaReading,
-  pad2,
   presence,
   ramp,
   remaining,
@@ -126,7 +125,7 @@ export const tyErode = layout({
         env.draw({ ...row, color: sc.sub, alpha, ghost: false })
       }
       const color = r === whole ? accentOn(sc) : sc.sub
-      const count = pad2(glyphCount(text))
+      const count = padNumber(glyphCount(text))
       if (idx) brush.label(count, x + width + 0.5 * size, row.y, { size: note, alpha: 0.85 * shown, color })
     }
     return box

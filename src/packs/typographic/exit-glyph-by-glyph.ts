@@ -1,7 +1,7 @@
 /** The glyphs go one after another, or turn into something else. */
-import { E, h, isKanji, lerp } from '../../core'
+import { E, h, isKanji, lerp, padNumber } from '../../core'
 import { HIDDEN, measured } from '../../glyphs'
-import { accentOn, byLine, isSingle, lBox, leaving, orderOf, pad2, ramp } from '../../kit'
+import { accentOn, byLine, isSingle, lBox, leaving, orderOf, ramp } from '../../kit'
 import { exit } from '../../recipe'
 import { layoutText } from '../../text'
 import { aroundKey, heightOf, lettersOf, noteColour } from './motion-kit'
@@ -37,7 +37,13 @@ export const tyToIndex = exit({
         if (q < 0.3) return { s: lerp(1, 0.55, E.inCubic(q / 0.3)) }
         const u = (q - 0.3) / 0.7
         const risen = byLine(it.vertical, g, { below: -0.2 * u * heightOf(it, g) })
-        return { ...risen, ch: pad2(before + (numbers.get(g.i) ?? 0)), s: 0.42, a: 1 - E.inCubic(u), color }
+        return {
+          ...risen,
+          ch: padNumber(before + (numbers.get(g.i) ?? 0)),
+          s: 0.42,
+          a: 1 - E.inCubic(u),
+          color,
+        }
       }),
     )
   },

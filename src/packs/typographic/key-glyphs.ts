@@ -1,17 +1,7 @@
 /** The lyric set around one of its glyphs. */
 import type { TextItem } from '../../contract'
-import { E, lerp } from '../../core'
-import {
-  accentOn,
-  fitted,
-  pad2,
-  presence,
-  type Segment,
-  shortSide,
-  slotsOf,
-  splitL,
-  widthOf,
-} from '../../kit'
+import { E, lerp, padNumber } from '../../core'
+import { accentOn, fitted, presence, type Segment, shortSide, slotsOf, splitL, widthOf } from '../../kit'
 import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
@@ -111,7 +101,7 @@ export const tyKeySplit = layout({
     for (const { it } of shown) union = unionBB(union, mainDraw(env, it))
 
     const note = noteSize(env)
-    const place = `${pad2(glyphCount(before) + 1)} / ${pad2(glyphCount(cut.text))}`
+    const place = `${padNumber(glyphCount(before) + 1)} / ${padNumber(glyphCount(cut.text))}`
     const below = y + 0.56 * large - (tall ? note : 0) // there the rule runs under it
     const alpha = presence(env, E.outCubic, 0.3, 0.3)
     brush.label(place, x - keyW / 2, below, { size: 0.9 * note, alpha })
@@ -178,7 +168,7 @@ export const tyCross = layout({
     ]
     const boxes = items.map((it, mi) => (it.text ? mainDraw(env, { ...it, mi }) : null))
 
-    const number = pad2(at + 1)
+    const number = padNumber(at + 1)
     const alpha = presence(env, E.outCubic, 0.3, 0.35)
     const note = { size: 0.9 * noteSize(env), alpha }
     brush.label(`${number}×${number}`, x + 0.62 * size, y - 0.62 * size, note)

@@ -1,12 +1,11 @@
 /** The lyric with much room about it, and in small print its line and its time. */
 import type { BBox } from '../../contract'
-import { E, fmtTime, lerp } from '../../core'
+import { E, fmtTime, lerp, padNumber } from '../../core'
 import {
   accentOn,
   fitted,
   kanaReading,
   lineNumber,
-  pad2,
   presence,
   ramp,
   shortSide,
@@ -137,7 +136,7 @@ export const tyStatCount = layout({
     const note = noteSize(env)
     const latin = /^[\0-\x7f]*$/.test(cut.text)
     brush.a = drawn
-    brush.label(pad2(count), x, y, { font: nf, size, track: 0, color: acc ? accentOn(sc) : sc.fg })
+    brush.label(padNumber(count), x, y, { font: nf, size, track: 0, color: acc ? accentOn(sc) : sc.fg })
     if (latin) brush.label('CHARACTERS', x, y + 0.62 * size)
     else brush.label('文字 / CHARACTERS', x, y + 0.62 * size, { font: styleFont(st, 'body') })
     const place = `LINE ${lineNumber(cut)}  ─  ${fmtTime(cut.start)}`

@@ -1,5 +1,5 @@
 /** What a printed page says about itself: a colophon, a running head and a folio, a rule out of tiny type. */
-import { clamp, E, fmtTime } from '../../core'
+import { clamp, E, fmtTime, padNumber } from '../../core'
 import {
   clipped,
   cornerSpot,
@@ -7,7 +7,6 @@ import {
   hitBB,
   kanaReading,
   lineNumber,
-  pad2,
   presence,
   rowPeriod,
   type Segment,
@@ -74,7 +73,7 @@ export const tyRunningHead = accent({
     }
 
     const figures = { size: 1.3 * size, track: 0.2 }
-    const folio = pad2(cut.index + 1, 3)
+    const folio = padNumber(cut.index + 1, 3)
     const width = brush.widthOf(folio, figures)
     const x = right ? margin + width / 2 : W - margin - width / 2
     const y = H - margin - 0.2 * size

@@ -1,12 +1,11 @@
 /** The lyric's type itself: the bodies of its glyphs, one of them in several sizes, marks as large as pictures. */
-import { clamp, E, mix } from '../../core'
+import { clamp, E, mix, padNumber } from '../../core'
 import {
   cornerSpot,
   glyphLines,
   inkBox,
   isVert,
   type LyricBox,
-  pad2,
   presence,
   type Segment,
   styleFont,
@@ -61,7 +60,7 @@ export const tyGlyphBody = accent({
 
     const size = 0.75 * small
     if (y0 - gap <= margin + 2 * size) return
-    const measures = `${pad2(glyphCount(cut.text))} / W${Math.round(w / u)}`
+    const measures = `${padNumber(glyphCount(cut.text))} / W${Math.round(w / u)}`
     brush.label(measures, above[0] + 4 * u, y0 - gap - 0.8 * size, { size, color: sc.accent, alpha: drawn })
   },
 })

@@ -1,11 +1,10 @@
 /** The lyric taken down glyph by glyph: in a table, or along a ruler. */
 import type { BBox, Point } from '../../contract'
-import { clamp, E, fmtTime, isHira, isKata, lerp, romaji } from '../../core'
+import { clamp, E, fmtTime, isHira, isKata, lerp, padNumber, romaji } from '../../core'
 import {
   accentOn,
   fitted,
   glyphPts,
-  pad2,
   presence,
   ramp,
   type Segment,
@@ -83,9 +82,9 @@ export const tyIndexTable = layout({
 
       brush.a = presence(env, E.outCubic, 0.3, 0.12 + 0.06 * i)
       const print = { size: note } as const
-      brush.label(pad2(i + 1), left, y, { ...print, color: i ? sc.sub : accentOn(sc) })
+      brush.label(padNumber(i + 1), left, y, { ...print, color: i ? sc.sub : accentOn(sc) })
       const reading = info === 'code' ? undefined : readingOf(text)
-      const entry = byWord ? pad2(glyphCount(text)) : reading || codeOf(text)
+      const entry = byWord ? padNumber(glyphCount(text)) : reading || codeOf(text)
       brush.label(entry, right, y, { ...print, align: 'right' })
       const [from, to] = [end + 0.22 * size, right - brush.widthOf(entry, print) - 0.8 * note]
       const dots = Math.max(2, 2 * thin)

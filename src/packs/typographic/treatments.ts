@@ -1,5 +1,5 @@
 /** The lettering as a typesetter marks it. Lengths are shares of the text's size. */
-import { E, isPunct } from '../../core'
+import { E, isPunct, padNumber } from '../../core'
 import { measured } from '../../glyphs'
 import {
   accentOn,
@@ -11,7 +11,6 @@ import {
   isSingle,
   linePoint,
   lineSpans,
-  pad2,
   ramp,
   remaining,
   styleFont,
@@ -131,7 +130,7 @@ export const tyIndexSup = treat({
           env.draw({
             ...print,
             ...place,
-            text: pad2(number, 1),
+            text: padNumber(number, 1),
             size: Math.max(10, 0.26 * size),
             alpha: shown * a,
           })
