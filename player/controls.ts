@@ -1,7 +1,6 @@
+/** What the page shows beside the picture. It knows neither the engine nor the song. */
 import type { StyleEntry } from '../host/protocol'
 import type { Settings } from './engine'
-
-/** What the page shows beside the picture. It knows neither the engine nor the song. */
 
 export const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T
 const form = byId<HTMLFormElement>('settings')
