@@ -1,8 +1,6 @@
-export * from './bands'
 export * from './decompose'
 export * from './draw-pieces'
 export * from './fragments'
 export * from './glyph-cache'
-export { itemBox, measured } from './item-box'
 export * from './operations'
 export * from './pieces'

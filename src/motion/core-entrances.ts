@@ -1,8 +1,9 @@
 import type { EnterEntry, GlyphOp } from '../contract'
 import { clamp, DEG, E, lerp, outBounce, r, rs, TAU } from '../core'
 import { pool } from '../fonts'
-import { HIDDEN, itemBands, measured, PID, PT } from '../glyphs'
+import { HIDDEN, PID, PT } from '../glyphs'
 import { enter } from '../recipe'
+import { itemBands, measured } from '../text'
 import { resize, stretch } from './lyric-item'
 import { wipe } from './wipe'
 

@@ -1,7 +1,8 @@
 import type { CutTimes, DrawEnv, ExitEntry, LyricItem, PieceTransform } from '../contract'
 import { clamp, DEG, E, lerp, r, rs, smooth, TAU } from '../core'
-import { itemBands, PID, PT } from '../glyphs'
+import { PID, PT } from '../glyphs'
 import { exit } from '../recipe'
+import { itemBands } from '../text'
 import { resize, stretch } from './lyric-item'
 import { wipe } from './wipe'
 

@@ -1,7 +1,7 @@
 import type { HoldEntry } from '../contract'
 import { r, rs, TAU } from '../core'
-import { itemBands } from '../glyphs'
 import { hold } from '../recipe'
+import { itemBands } from '../text'
 import { resize } from './lyric-item'
 
 /** In pick order. */

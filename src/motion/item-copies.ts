@@ -1,6 +1,6 @@
 import type { BBox, Ctx, DrawEnv, TextItem } from '../contract'
 import { DEG, saved } from '../core'
-import { itemBox, measured } from '../glyphs'
+import { itemBox, measured } from '../text'
 import { drawItem } from '../text/draw-item'
 
 /** Fields that a copy behind the item goes without. */

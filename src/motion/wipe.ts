@@ -1,6 +1,6 @@
 import type { TextItem } from '../contract'
 import { E, lerp } from '../core'
-import { itemBox } from '../glyphs'
+import { itemBox } from '../text'
 
 /**
  * An edge behind a bar that crosses the item, from a little before it to a little past it. What it has

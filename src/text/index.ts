@@ -1,6 +1,8 @@
+export * from './bands'
 export * from './boxes'
 export * from './draw-item'
 export * from './fit-size'
+export { itemBox, measured } from './item-box'
 export { drawnSoftly } from './layers'
 export * from './layout'
 export * from './line-breaking'

@@ -8,8 +8,9 @@ import type {
   TextItem,
   TreatEntry,
 } from '../../src/contract'
-import { combineChar, measured } from '../../src/glyphs'
+import { combineChar } from '../../src/glyphs'
 import { MIDDLE } from '../../src/params'
+import { measured } from '../../src/text'
 import { shoot } from '../motion/stage'
 
 /** An item as recipes get it. Japanese glyphs are as wide as they are high. */

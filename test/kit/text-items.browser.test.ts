@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { DrawEnv, GlyphFn, GlyphOp, LyricItem } from '../../src/contract'
-import { HIDDEN, measured } from '../../src/glyphs'
+import { HIDDEN } from '../../src/glyphs'
 import * as K from '../../src/kit'
 import { drawFx } from '../../src/motion'
-import { drawItem } from '../../src/text'
+import { drawItem, measured } from '../../src/text'
 import { difference, ink, SCALE, shoot } from '../motion/stage'
 import { envAt, lyricItem, opsOf } from './lyric-item'
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { DrawEnv, LyricItem, Params, TextItem } from '../../src/contract'
-import { measured } from '../../src/glyphs'
 import { drawFx } from '../../src/motion'
 import { treatmentsAndTransitions } from '../../src/packs/treatments-and-transitions'
+import { measured } from '../../src/text'
 import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
 
 const treat = treatmentsAndTransitions.treat!

@@ -1,8 +1,7 @@
 /** What all items of a cut have in common, whether it shows as one or glyph by glyph. */
 import type { DrawEnv, Glyph, LyricItem } from '../../contract'
 import { clamp, r } from '../../core'
-import { measured } from '../../glyphs'
-import { glyphCount } from '../../text'
+import { glyphCount, measured } from '../../text'
 import { ordLR, ordRL } from './glyph-order'
 
 /** -1 or 1, alike for all items of the cut. The salt keeps recipes from choosing alike. */

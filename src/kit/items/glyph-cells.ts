@@ -1,6 +1,6 @@
 /** Text that shows glyph by glyph, and of each only a part. */
 import type { BBox, LyricItem, Point } from '../../contract'
-import { measured } from '../../glyphs'
+import { measured } from '../../text'
 import { boxAbout } from '../layouts/boxes'
 import { pathPoly } from '../paths'
 import { cutTo } from '../shapes'

@@ -1,6 +1,6 @@
 /** Where an item's glyphs and lines stand, in the item's own space. */
 import type { Glyph, LyricItem, Point } from '../../contract'
-import { measured } from '../../glyphs'
+import { measured } from '../../text'
 import type { Extent } from './item-space'
 
 /** A space: it takes a place in the text and shows nothing. */

@@ -4,7 +4,7 @@
  */
 import type { Ctx, DrawEnv, LyricItem, Point } from '../../contract'
 import { DEG, saved } from '../../core'
-import { itemBox } from '../../glyphs'
+import { itemBox } from '../../text'
 
 /** A vector, turned by degrees. */
 export const turned = (x: number, y: number, deg: number): Point => {

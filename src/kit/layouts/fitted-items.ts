@@ -1,6 +1,5 @@
 import type { BBox, TextItem } from '../../contract'
-import { itemBox } from '../../glyphs'
-import { fitSize } from '../../text'
+import { fitSize, itemBox } from '../../text'
 
 /** The item at the size at which it fills w x h, but no larger than `most`. */
 export const fitted = <I extends Omit<TextItem, 'size' | 'x' | 'y'>>(

@@ -1,9 +1,10 @@
 /** A cursor runs along the line and leaves the text behind. */
 import { clamp, E, h, lerp, smooth } from '../../core'
 import { pool } from '../../fonts'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import { glyphPos, lBox, lineExtent, linePoint, lineRect, outQuint, postLocal } from '../../kit'
 import { enter } from '../../recipe'
+import { measured } from '../../text'
 
 /** A block decodes glyph after glyph out of four dim signs that run ahead of it. */
 export const resolve = enter({

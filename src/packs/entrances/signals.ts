@@ -1,9 +1,10 @@
 /** Glyphs flicker and flash as they come on. */
 import type { GlyphOp } from '../../contract'
 import { clamp, h, lerp, lum, r, rs, smooth } from '../../core'
-import { bandsOver, HIDDEN } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import { addSoftTwin, arriving, dBox, ordAny, outQuint } from '../../kit'
 import { enter } from '../../recipe'
+import { bandsOver } from '../../text'
 import { otherAccent } from './kit'
 
 /** Glyph by glyph, in any order, the text flashes up in the accent and draws in to its size. */

@@ -1,8 +1,9 @@
 import type { DrawEnv, Glyph, LyricItem } from '../../contract'
 import { clamp, E, h } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import { addPre, cutN, indexOf, inItem, isBlank, isSingle, lineRect, lineSpans, postLocal } from '../../kit'
 import { exit } from '../../recipe'
+import { measured } from '../../text'
 
 /** Where a glyph's cell begins and ends along its line, and its middle across it. */
 const cellOf = ({ vertical, sx, sy }: LyricItem, { x, y, w, h: high }: Glyph) =>

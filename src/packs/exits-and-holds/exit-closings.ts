@@ -1,6 +1,6 @@
 /** The text stays in its place and is covered or cut off from sight. */
 import { clamp, E, lerp, smooth } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import {
   clipLocal,
   dBox,
@@ -18,6 +18,7 @@ import {
   stg,
 } from '../../kit'
 import { exit } from '../../recipe'
+import { measured } from '../../text'
 
 /** A round hole closes on the middle of the line, with a bright rim. */
 export const irisClose = exit({

@@ -1,7 +1,6 @@
 /** The text is cut, and its parts go their ways. */
 import type { GlyphFn } from '../../contract'
 import { clamp, E, mix, noise1, r, rs, smooth } from '../../core'
-import { measured } from '../../glyphs'
 import {
   cutUp,
   dBox,
@@ -17,6 +16,7 @@ import {
   withCopies,
 } from '../../kit'
 import { exit } from '../../recipe'
+import { measured } from '../../text'
 
 /** Where a half ends; the first one overlaps the other a little, so that no seam shows. */
 const halfOf = (side: number): [number, number] => (side < 0 ? [-1.6, 0.012] : [0, 1.6])

@@ -1,8 +1,8 @@
 /** Light and disturbance on the resting text. `k` is the strength: 1 at the usual motion. */
 import { mix, noise1, r, rs } from '../../core'
-import { itemBands } from '../../glyphs'
 import { addPost, cutN, dBox, indexOf, motionK, wrap } from '../../kit'
 import { hold } from '../../recipe'
+import { itemBands } from '../../text'
 
 /** The glyphs twinkle, and now and then one flashes in the accent. */
 export const shimmer = hold({

@@ -1,9 +1,10 @@
 /** The text is there before anyone saw it come, or it comes wrong and is put right. */
 import type { Point } from '../../contract'
 import { clamp, E, h, lerp, mix, noise1, r, rs, smooth, TAU } from '../../core'
-import { HIDDEN, itemBox } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import { addPost, clipLocal, cutN, indexOf, isSingle, orderOf, pathPoly, sizeAbout } from '../../kit'
 import { enter } from '../../recipe'
+import { itemBox } from '../../text'
 import { mirrored } from './kit'
 
 const BLINKS = [0.26, 0.52, 0.78]

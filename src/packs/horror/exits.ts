@@ -1,7 +1,7 @@
 /** Something takes the text away, or it does not go as it should. */
 import type { DrawEnv, Glyph, Point } from '../../contract'
 import { clamp, E, h, isKanji, lerp, mix, r, rr, rs, smooth } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import {
   addPost,
   curveThrough,
@@ -17,6 +17,7 @@ import {
   strip,
 } from '../../kit'
 import { exit } from '../../recipe'
+import { measured } from '../../text'
 import { mirrored, nightOf } from './kit'
 
 /** The glyphs tremble and are yanked down, one after another. The last one clings on. */

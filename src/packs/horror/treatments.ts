@@ -1,7 +1,6 @@
 /** Lettering that has suffered, or that somebody has tampered with. */
 import type { Ctx, Point } from '../../contract'
 import { contrast, E, h, isPunct, mix, noise1, r, rgba, rr, rs, TAU } from '../../core'
-import { measured } from '../../glyphs'
 import {
   addPre,
   alive,
@@ -26,6 +25,7 @@ import {
   turned,
 } from '../../kit'
 import { treat } from '../../recipe'
+import { measured } from '../../text'
 
 /** The ink bleeds into the paper, and from some letters it slowly runs down. */
 export const hrInkBleed = treat({

@@ -1,9 +1,8 @@
 /** The words of the cut in an item of lyric, for what moves it word by word. Lengths are the item's own. */
 import type { BBox, DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point } from '../../contract'
-import { measured } from '../../glyphs'
 import { boxAbout, faceCache, flat, glyphPos, ordLR, stg, strip, turned } from '../../kit'
 import { chunkText } from '../../lyrics'
-import { unionBB } from '../../text'
+import { measured, unionBB } from '../../text'
 
 /** A word, or the part of one that stands in a line of its own. */
 export interface Word extends BBox {

@@ -1,10 +1,9 @@
 /** Lettering that tells the words of a line apart. */
 import type { BBox, DrawEnv, GlyphOp, LyricItem } from '../../contract'
 import { contrast, isKanji, sum, wordSpaced } from '../../core'
-import { measured } from '../../glyphs'
 import { addPre, alive, boxAbout, byLine, glyphList, placed, textOnPlate, withFx } from '../../kit'
 import { treat } from '../../recipe'
-import { unionBB } from '../../text'
+import { measured, unionBB } from '../../text'
 import { wordNumbers } from './item-words'
 
 /** For each glyph the number of its word, from 0 for the item's first; -1 for spaces. */

@@ -1,7 +1,7 @@
 import { clamp } from '../../core'
-import { measured } from '../../glyphs'
 import { resize, stretch } from '../../motion'
 import { treat } from '../../recipe'
+import { measured } from '../../text'
 
 /** The letters lean to the right; in columns, each of them is turned a little. */
 export const italic = treat({

@@ -9,9 +9,9 @@ import type {
   TextItem,
 } from '../../contract'
 import { lum } from '../../core'
-import { measured, PID } from '../../glyphs'
+import { PID } from '../../glyphs'
 import { clipLocal, drawTwin, type Extent, isFlat } from '../../kit'
-import { glyphCount } from '../../text'
+import { glyphCount, measured } from '../../text'
 
 /** The colour of light too strong to look at: white, or on a light ground the accent. */
 export const hotOf = ({ sc }: Pick<DrawEnv, 'sc'>): string => (lum(sc.bg) < 0.5 ? '#ffffff' : sc.accent)

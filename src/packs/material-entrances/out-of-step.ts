@@ -1,7 +1,7 @@
 /** The glyphs are there before they are in their places. */
 import type { Glyph } from '../../contract'
 import { clamp, E, lerp, r, rs, smooth, TAU } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import {
   arriving,
   bell,
@@ -20,6 +20,7 @@ import {
   stg,
 } from '../../kit'
 import { enter } from '../../recipe'
+import { measured } from '../../text'
 import { isOdd } from './kit'
 
 /** Glyphs hover on both sides of the line. A rail is drawn there, and they snap onto it together. */

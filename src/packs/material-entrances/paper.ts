@@ -1,7 +1,7 @@
 /** The text is paper: stuck on, unfolded, crumpled and torn. */
 import type { GlyphOp, Point } from '../../contract'
 import { clamp, DEG, E, lerp, mix, rs, smooth } from '../../core'
-import { HIDDEN, measured, PT } from '../../glyphs'
+import { HIDDEN, PT } from '../../glyphs'
 import {
   addPost,
   arriving,
@@ -36,7 +36,7 @@ import {
   withCopies,
 } from '../../kit'
 import { enter } from '../../recipe'
-import { drawItem, glyphCount } from '../../text'
+import { drawItem, glyphCount, measured } from '../../text'
 import { seamOf, strokeByStroke } from './kit'
 
 /** Each glyph is stuck on from its lower left corner, like a sticker: what is not down yet stands up, paler. */

@@ -2,7 +2,7 @@
 import type { Glyph, GlyphOp } from '../../contract'
 import { clamp, E, h, mix, r, smooth } from '../../core'
 import { pool } from '../../fonts'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import {
   addPost,
   addPre,
@@ -16,6 +16,7 @@ import {
   passing,
 } from '../../kit'
 import { enter } from '../../recipe'
+import { measured } from '../../text'
 import { hotOf } from './kit'
 
 /** A sign in a glyph's place: one for a letter is as narrow as the letter. */

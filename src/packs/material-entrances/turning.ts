@@ -1,6 +1,6 @@
 /** Wheels, a fan and a drum. */
 import { clamp, DEG, E, lerp, smooth } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import {
   arriving,
   byLine,
@@ -15,6 +15,7 @@ import {
   outQuart,
 } from '../../kit'
 import { enter } from '../../recipe'
+import { measured } from '../../text'
 
 /** The glyphs roll into place like wheels, in a row from one end of the line. */
 export const rollIn = enter({

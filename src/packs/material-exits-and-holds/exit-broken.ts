@@ -1,7 +1,7 @@
 /** The text is torn, cut, smashed, shredded or crumbles, and its parts go their ways. */
 import type { LyricItem, Point } from '../../contract'
 import { clamp, DEG, E, lerp, noise1, r, rs, smooth } from '../../core'
-import { measured, PID, PT } from '../../glyphs'
+import { PID, PT } from '../../glyphs'
 import {
   addPost,
   clipped,
@@ -30,7 +30,7 @@ import {
   turned,
 } from '../../kit'
 import { exit } from '../../recipe'
-import { drawItem } from '../../text'
+import { drawItem, measured } from '../../text'
 import { chanceOf, frameMarks, ownTurn, sideOf, stageOf } from './kit'
 
 interface Fall {

@@ -1,7 +1,7 @@
 /** The text burns, glares, flickers out and is blown out. */
 import type { DrawEnv, LyricItem, Point } from '../../contract'
 import { clamp, E, lerp, mix, noise1, r, rgba, smooth } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import {
   addPost,
   addSoftTwin,
@@ -26,6 +26,7 @@ import {
   sized,
 } from '../../kit'
 import { exit } from '../../recipe'
+import { measured } from '../../text'
 import { darkGround, frameMarks, isFirst, sideOf, uprightMarks } from './kit'
 
 /** The glyph functions' own blur, reduced to a share: glow about a blurred glyph takes long. */

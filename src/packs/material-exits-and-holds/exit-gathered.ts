@@ -1,7 +1,7 @@
 /** All glyphs take one way together. Where a layout makes each an item of its own, it leads across the frame. */
 import type { Glyph } from '../../contract'
 import { clamp, DEG, E, lerp, r, rs, smooth } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import {
   addPost,
   bell,
@@ -21,6 +21,7 @@ import {
   turned,
 } from '../../kit'
 import { exit } from '../../recipe'
+import { measured } from '../../text'
 import { isFirst, sideOf, stageOf } from './kit'
 
 /** The line is crumpled in three squeezes, like paper, and the ball is thrown away in an arc. */

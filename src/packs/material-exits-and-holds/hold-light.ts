@@ -1,6 +1,5 @@
 /** Light plays on the resting text. `k` is the strength: 1 at the usual motion. */
 import { clamp, E, lerp, lum, mix, noise1, rgba, smooth, TAU } from '../../core'
-import { measured } from '../../glyphs'
 import {
   addPost,
   clippedTo,
@@ -14,7 +13,7 @@ import {
   wrap,
 } from '../../kit'
 import { hold } from '../../recipe'
-import { drawItem } from '../../text'
+import { drawItem, measured } from '../../text'
 import { darkGround } from './kit'
 
 /** The line glows like a flame that swells and gutters, and its glyphs lick upward a little. */

@@ -2,9 +2,9 @@
 import type { DrawEnv, Glyph, LyricItem } from '../../contract'
 import { clamp, E, fitContrast, h } from '../../core'
 import { pool } from '../../fonts'
-import { measured } from '../../glyphs'
 import { addPre, beatOf, cutN, drawnOut, glyphPos, inItem, isBlank, isSingle } from '../../kit'
 import { hold } from '../../recipe'
+import { measured } from '../../text'
 
 /** Whose turn it is, out of all glyphs of the cut: nobody's, if that one is in another item. */
 const chosen = (env: DrawEnv, it: LyricItem, turn: number, salt: number): Glyph | undefined => {

@@ -1,7 +1,6 @@
 /** Something goes along the lyric: it fades off, comes into focus, or is sung. */
 import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, E, lerp } from '../../core'
-import { measured } from '../../glyphs'
 import {
   accentFor,
   addPost,
@@ -22,7 +21,7 @@ import {
   withFx,
 } from '../../kit'
 import { treat } from '../../recipe'
-import { drawItem, glyphCount } from '../../text'
+import { drawItem, glyphCount, measured } from '../../text'
 import { isPlated, mayCopy } from './kit'
 
 /** Every line trails off: its last letters are faint, or its first, or both. */

@@ -1,6 +1,5 @@
 /** Further copies of the text, which lie under it. Distances are shares of its size. */
 import { contrast, h, mix, r, rgba, rs } from '../../core'
-import { itemBands } from '../../glyphs'
 import {
   accentFor,
   addPre,
@@ -19,7 +18,7 @@ import {
   withFx,
 } from '../../kit'
 import { treat } from '../../recipe'
-import { drawItem } from '../../text'
+import { drawItem, itemBands } from '../../text'
 import { addUnder, type Direction, mayCopy, shifted, toldApart } from './kit'
 
 /** Two tinted copies stand out to either side. Now and then they jump, and the text is torn into stripes. */

@@ -1,7 +1,6 @@
 /** Marks that belong to single letters, or to the lyric as a whole. Lengths are shares of the text's size. */
 import type { DrawEnv, Glyph, LyricItem, Point } from '../../contract'
 import { clamp, contrast, E, fitContrast, h, isKanji, isKata, isPunct, r, rr, rs } from '../../core'
-import { measured } from '../../glyphs'
 import {
   accentFor,
   addPost,
@@ -24,6 +23,7 @@ import {
 } from '../../kit'
 import { resize } from '../../motion'
 import { treat } from '../../recipe'
+import { measured } from '../../text'
 import { isPlated, toldApart } from './kit'
 
 /** How far the mark of letter i is there: they pop up one after another, and go in the same order. */

@@ -1,7 +1,6 @@
 /** Where the letters stand, and how large they are. Lengths are shares of the text's size. */
 import type { Glyph, GlyphOp, LyricItem } from '../../contract'
 import { contrast, E, h, isKanji, isKata, isLatin, isPunct, lerp, mix, rr } from '../../core'
-import { measured } from '../../glyphs'
 import {
   addPre,
   alive,
@@ -16,7 +15,7 @@ import {
 } from '../../kit'
 import { resize } from '../../motion'
 import { treat } from '../../recipe'
-import { glyphCount } from '../../text'
+import { glyphCount, measured } from '../../text'
 import { isPlated } from './kit'
 
 /**

@@ -1,9 +1,10 @@
 /** The glyphs come one after another, out of something smaller or larger. */
 import { clamp, E, h, lerp } from '../../core'
 import { pool } from '../../fonts'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import { accentOn, arriving, byLine, cutN, lBox, orderOf, ordLR, ramp } from '../../kit'
 import { enter } from '../../recipe'
+import { measured } from '../../text'
 import { aroundKey, heightOf, lettersOf, noteColour } from './motion-kit'
 
 /** The key glyph lands first, large; the others slide out from behind it, its neighbours first. */

@@ -1,9 +1,9 @@
 /** The glyphs go one after another, or turn into something else. */
 import { E, h, isKanji, lerp, padNumber } from '../../core'
-import { HIDDEN, measured } from '../../glyphs'
+import { HIDDEN } from '../../glyphs'
 import { accentOn, byLine, isSingle, lBox, leaving, orderOf, ramp } from '../../kit'
 import { exit } from '../../recipe'
-import { layoutText } from '../../text'
+import { layoutText, measured } from '../../text'
 import { aroundKey, heightOf, lettersOf, noteColour } from './motion-kit'
 
 /** Every glyph shrinks to a dot, which winks out. */

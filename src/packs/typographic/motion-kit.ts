@@ -1,7 +1,6 @@
 /** What the set's entrances, exits and holds have in common. Lengths are shares of the text's size. */
 import type { DrawEnv, Glyph, GlyphOp, LyricItem, Point, Scheme } from '../../contract'
 import { contrast, isKanji } from '../../core'
-import { measured } from '../../glyphs'
 import {
   accentOn,
   clipLocal,
@@ -14,6 +13,7 @@ import {
   lines,
   postLocal,
 } from '../../kit'
+import { measured } from '../../text'
 import { keyIndex } from './kit'
 
 /** The colour of what stands beside the text, where it shows on the ground. */

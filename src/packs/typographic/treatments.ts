@@ -1,6 +1,5 @@
 /** The lettering as a typesetter marks it. Lengths are shares of the text's size. */
 import { E, isPunct, padNumber } from '../../core'
-import { measured } from '../../glyphs'
 import {
   accentOn,
   addPost,
@@ -17,7 +16,7 @@ import {
   withFx,
 } from '../../kit'
 import { treat } from '../../recipe'
-import { glyphCount } from '../../text'
+import { glyphCount, measured } from '../../text'
 import { keyChar } from './kit'
 import { heightOf } from './motion-kit'
 

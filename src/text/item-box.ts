@@ -1,5 +1,5 @@
 import type { Measure, TextItem } from '../contract'
-import { measure } from '../text/layout'
+import { measure } from './layout'
 
 /** The item's measure, taken once a draw: it stays when a recipe changes the size afterwards. */
 export const measured = (it: TextItem): Measure => (it._m ??= measure(it))

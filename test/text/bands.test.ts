@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DrawEnv, GlyphLayout, TextItem } from '../../src/contract'
-import { itemBands, itemVBands } from '../../src/glyphs/bands'
-import { itemBox } from '../../src/glyphs/item-box'
+import { itemBands, itemVBands } from '../../src/text/bands'
+import { itemBox } from '../../src/text/item-box'
 
 const env = {} as DrawEnv
 const item = (fields: Partial<TextItem> = {}): TextItem => ({
