@@ -352,8 +352,6 @@ export interface RegistryEntry {
   set?: PartSet
   /** Set by `register`. */
   pack?: string
-  /** The core entry it most resembles; says something to the reader only. */
-  ae?: string
 }
 
 export interface LayoutPlanInput {
