@@ -1,11 +1,11 @@
 /** A cut's lyric word by word: which words there are, and when each of them arrives. */
 import type { Cut, DrawEnv } from '../../contract'
 import { clamp, wordSpaced } from '../../core'
-import { faceCache, strip } from '../../kit'
+import { faceCache, splitK, strip } from '../../kit'
 import { chunkText, groupTexts } from '../../lyrics'
 import { glyphCount, splitLines } from '../../text'
 
-/** In two: at the space nearest to the middle, else where a line would break. Some words stay whole. */
+/** In two: at the space nearest to the middle, else between its words, or where a line would break. Some words stay whole. */
 export const splitUnit = (unit: string): string[] => {
   const text = unit.trim()
   const spaces = Array.from(text.matchAll(/\s/g), ({ index }) => index)
@@ -14,6 +14,8 @@ export const splitUnit = (unit: string): string[] => {
     const at = spaces.reduce((a, b) => (off(b) < off(a) ? b : a))
     return [text.slice(0, at).trim(), text.slice(at).trim()]
   }
+  const words = splitK(text, 2)
+  if (words.length > 1) return words
   const [first, ...rest] = splitLines(text, Math.ceil([...text].length / 2)).split('\n')
   return rest.length ? [first, rest.join('')] : [text]
 }
