@@ -5,7 +5,9 @@ import { stepDur } from '../src/planner'
 import { entryOf } from '../src/registry'
 import { cutAt } from '../src/render'
 
-/** Keeps the scenery of a song while no lyric shows: between two lines, before the first and after the last. */
+/**
+ * Keeps the scenery of a song while no lyric shows: between two lines, before the first and after the last.
+ */
 export interface BackdropContinuity {
   /** The cut whose backdrop stands behind a time without lyric. */
   cutAt(time: number): Cut | null
@@ -62,7 +64,8 @@ export const createTessikBackdropContinuity = (plan: Plan): BackdropContinuity =
       const now = Math.floor(time / step + 1e-6) * step
       const cut = cutAt(plan, now) ? null : backdropAt(now)
       if (!cut) return false
-      // One drawing later than need be: the renderer steps back to the last one, which may lie before the cut.
+      // One drawing later than need be: the renderer steps back to the last one, which may lie before the
+      // cut.
       const arrived = runStart(plan, cut) + ARRIVED + step
       const moment = Math.max(arrived, motion ? now : cut.start + cut.dur)
       renderer.frame(ctx, { ...plan, cuts: [cut], events: [] }, moment, options)

@@ -6,8 +6,8 @@ import { fail, type PageState, type Show } from './page-state'
 import type { ClockPacket, RenderSettings } from './protocol'
 
 /**
- * Paints the frame that the host's clock asks for. False when there was nothing to paint: no song, no wish for
- * frames, or the very picture that already stands there.
+ * Paints the frame that the host's clock asks for. False when there was nothing to paint: no song, no wish
+ * for frames, or the very picture that already stands there.
  */
 export const draw = (page: PageState): boolean => {
   const { show, clock } = page

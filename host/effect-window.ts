@@ -1,7 +1,9 @@
 import type { Plan } from '../src/contract'
 import { lastAtOrBefore } from '../src/core'
 
-/** Gives the plan as the renderer needs it at a time: with the events that can still show then, and no others. */
+/**
+ * Gives the plan as the renderer needs it at a time: with the events that can still show then, and no others.
+ */
 export type EffectWindow = (time: number) => Plan
 
 /** How long chroma spikes and shakes go on to show, however short they are. */

@@ -26,7 +26,9 @@ const physicalName = (code: string): string => {
 const logicalName = (key: string): string =>
   key === ' ' ? 'space' : key === '+' ? 'plus' : key.toLowerCase()
 
-/** Whether a press is the accelerator: names joined by "+", the key last, as in "commandorcontrol+shift+k". */
+/**
+ * Whether a press is the accelerator: names joined by "+", the key last, as in "commandorcontrol+shift+k".
+ */
 export const matchesMenu = (press: KeyInput, accelerator: string | null): boolean => {
   if (!accelerator) return false
   const modifiers = accelerator.split('+')

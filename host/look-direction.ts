@@ -40,7 +40,9 @@ const poolFor = ({ style, ondelThemeScenesOnly }: DirectedProject): string[] => 
   return own.length ? own : pool
 }
 
-/** Two lines share a backdrop: the number of the pair that a cut belongs to. The title goes with the first. */
+/**
+ * Two lines share a backdrop: the number of the pair that a cut belongs to. The title goes with the first.
+ */
 export const linePair = ({ line }: Cut): number => Math.max(0, Math.floor(line / 2))
 
 /** Plans a song with the looks' scenery: the next backdrop of the pool for every pair of lines. */

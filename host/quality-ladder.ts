@@ -14,7 +14,9 @@ export class QualityLadder {
   tier = 0
   /** Moving average of the draw times, in ms; 0 before the first frame. */
   drawCost = 0
-  /** The same of how late frames were: drawing may go on after the call returns, and hold up the next frame. */
+  /**
+   * The same of how late frames were: drawing may go on after the call returns, and hold up the next frame.
+   */
   private lateness = 0
   private slowFrames = 0
   private calmFrames = 0

@@ -12,8 +12,9 @@ const LAYER_NUMBERS = {
 } as const
 
 /**
- * One shape. `x` and `width` are fractions of the frame's width, `y` and `height` of its height, other lengths
- * of its short side; angles are in radians. The numbers that its type takes are there, the others may not be.
+ * One shape. `x` and `width` are fractions of the frame's width, `y` and `height` of its height, other
+ * lengths of its short side; angles are in radians. The numbers that its type takes are there, the others may
+ * not be.
  */
 export interface Layer {
   type: keyof typeof LAYER_NUMBERS

@@ -12,7 +12,10 @@ const colourOf = (sc: Scheme, token: unknown): string => {
   return typeof colour === 'string' ? colour : sc.accent
 }
 
-/** Lays the layer's path about its origin. A negative radius or axis counts by its length, as a negative width does. */
+/**
+ * Lays the layer's path about its origin. A negative radius or axis counts by its length, as a negative width
+ * does.
+ */
 const tracePath = (ctx: Ctx, { W, H }: DrawEnv, layer: Layer, index: number, seed: number): void => {
   const w = layer.width * W
   const h = layer.height * H

@@ -1,4 +1,6 @@
-/** Where the song stands, in seconds. There is no sound here: time itself runs. Another host asks its audio. */
+/**
+ * Where the song stands, in seconds. There is no sound here: time itself runs. Another host asks its audio.
+ */
 export const createPlayback = (duration: number) => {
   let playing = false
   let position = 0 // when it was last played, paused or moved

@@ -1,6 +1,6 @@
 /**
- * A small host of the engine: a song, a clock and a few controls. It knows the engine by its messages alone, so
- * that another host can start from here.
+ * A small host of the engine: a song, a clock and a few controls. It knows the engine by its messages alone,
+ * so that another host can start from here.
  */
 import type { KeyInput } from '../host/protocol'
 import { byId, choose, offer, openMenu, settings, showPosition, showSong } from './controls'

@@ -4,8 +4,8 @@ import { translations } from './translations'
 export const BEAT = 60 / 108 // seconds
 
 /**
- * The beat on which each line begins, and its words. It is sung until the next one begins; a row without words
- * is a rest.
+ * The beat on which each line begins, and its words. It is sung until the next one begins; a row without
+ * words is a rest.
  */
 const rows: [beat: number, text: string][] = [
   [8, '書きかけの手紙は窓のそば'],

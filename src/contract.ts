@@ -226,7 +226,9 @@ export interface TextItem {
   pattern?: string
   patternColor?: string
   patternBg?: string
-  /** Fills the glyph about (x, y) of the item in place of its colour. The paint is laid out about that point. */
+  /**
+   * Fills the glyph about (x, y) of the item in place of its colour. The paint is laid out about that point.
+   */
   paint?: (x: number, y: number) => Paint
   shadow?: Shadow | null
   extrude?: Extrusion | null

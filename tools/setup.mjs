@@ -1,4 +1,5 @@
-// Installs what the next command needs; quick when nothing is missing. With --browser: Chromium and fonts too.
+// Installs what the next command needs; quick when nothing is missing. With --browser: Chromium and fonts
+// too.
 import { execSync, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { findChromium } from './chromium.mjs'

@@ -95,8 +95,8 @@ export const svBlindLight = backdrop({
 })
 
 /**
- * How high something stands that has risen by `way` x H, and comes up from below again once it is `above` x H over
- * the frame. Whatever reaches farther than that leaves the frame all the same before it turns back.
+ * How high something stands that has risen by `way` x H, and comes up from below again once it is `above` x H
+ * over the frame. Whatever reaches farther than that leaves the frame all the same before it turns back.
  */
 const risen = (H: number, way: number, above: number, reach: number): number => {
   const below = Math.max(0.15 * H, reach)

@@ -4,7 +4,9 @@ import { lum, mix, noise1, r, rgba, saved, smooth, TAU } from '../../src/core'
 import { backdrop, fadeIn, isDark, linear, type Stop, shortSide, wrap } from '../../src/kit'
 import { coloursOf } from './colours-and-light'
 
-/** Hills cut out of paper, each with its shadow on the one behind; they pass at the pace of their distance. */
+/**
+ * Hills cut out of paper, each with its shadow on the one behind; they pass at the pace of their distance.
+ */
 export const svPaperHills = backdrop({
   name: '切り絵の丘',
   tags: ['emotional', 'calm', 'pop'],

@@ -47,7 +47,9 @@ export const halo = (env: DrawEnv, x: number, y: number, r: number, colour: stri
   stamped(env, (stamp) => stamp(picture, x, y))
 }
 
-/** Adds the wedge between two angles to the path, in radians. What shines only there costs nothing elsewhere. */
+/**
+ * Adds the wedge between two angles to the path, in radians. What shines only there costs nothing elsewhere.
+ */
 export const wedge = (ctx: Ctx, x: number, y: number, reach: number, from: number, to: number): void => {
   ctx.moveTo(x, y)
   for (const side of [from, to]) ctx.lineTo(x + reach * Math.cos(side), y + reach * Math.sin(side))
@@ -70,8 +72,8 @@ export const calm = (env: DrawEnv, a: number, reach = 0.5): void => {
 }
 
 /**
- * The soft shadow of something rectangular, which falls `depth` down and is as wide as `soft`. It has no edges, so that
- * a small picture of it will do.
+ * The soft shadow of something rectangular, which falls `depth` down and is as wide as `soft`. It has no
+ * edges, so that a small picture of it will do.
  */
 export const softShadow = (env: DrawEnv, thing: Rect, depth: number, soft: number, a: number): void => {
   const { ctx, pass } = env

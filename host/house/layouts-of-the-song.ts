@@ -1,4 +1,7 @@
-/** The sung line with its place in the song: between its neighbours, on a page of the booklet, on an axis of time. */
+/**
+ * The sung line with its place in the song: between its neighbours, on a page of the booklet, on an axis of
+ * time.
+ */
 import { clamp, E } from '../../src/core'
 import {
   fitted,
@@ -16,7 +19,9 @@ import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
 import { captionSize, clock, lineProgress, lineSpan, lineText, lyricIn, pencil } from './song-lines'
 
-/** The line before it and the one behind it, faint, above and below the lyric, which glides up between them. */
+/**
+ * The line before it and the one behind it, faint, above and below the lyric, which glides up between them.
+ */
 export const svScrollTrio = layout({
   name: '歌詞送り',
   tags: ['calm', 'emotional', 'editorial'],
@@ -68,7 +73,9 @@ export const svScrollTrio = layout({
   },
 })
 
-/** A page of the booklet: the line's large number, a rule, and under the lyric its time and the line to come. */
+/**
+ * A page of the booklet: the line's large number, a rule, and under the lyric its time and the line to come.
+ */
 export const svLinerNote = layout({
   name: '歌詞カード',
   tags: ['editorial', 'calm', 'emotional'],

@@ -13,7 +13,9 @@ export type Switches = Partial<Pick<Project, 'extra' | 'wa' | PartSet>>
 export const SETS: Record<PartSet, boolean> = { horror: false, typo: true, kinetic: true }
 export const SET_ORDER = Object.keys(SETS) as PartSet[]
 
-/** The first version's packs and styles; whatever came later is extra. The core's own entries have no pack. */
+/**
+ * The first version's packs and styles; whatever came later is extra. The core's own entries have no pack.
+ */
 const BASE_PACKS = ['core', 'layoutsA', 'layoutsB', 'enter', 'exitHold', 'decor', 'looks']
 const BASE_STYLES = 'noir crimson caution magenta paper hud mint specimen transit blueprint rouge mono'.split(
   ' ',

@@ -113,7 +113,9 @@ export const contrast = (a: string, b: string): number => {
   return (Math.max(la, lb) + 0.05) / (Math.min(la, lb) + 0.05)
 }
 
-/** The colour, lightened on a dark ground or darkened on a light one until it reads; else white or near-black. */
+/**
+ * The colour, lightened on a dark ground or darkened on a light one until it reads; else white or near-black.
+ */
 export const fitContrast = (colour: string, bg: string, min = 3): string => {
   if (contrast(colour, bg) >= min) return (colour || '#000').toUpperCase()
   const dark = lum(bg) < 0.5

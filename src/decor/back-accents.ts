@@ -3,7 +3,9 @@ import { clamp, contrast, E, fitContrast, lerp, padNumber, r, rr, rs, TAU } from
 import { fade, firstOK, placed, presence, ramp, styleFont } from '../kit'
 import { decor } from '../recipe'
 
-/** An accent that the lyric can be read on: the wanted colour if it can be, else another, else a tone of it. */
+/**
+ * An accent that the lyric can be read on: the wanted colour if it can be, else another, else a tone of it.
+ */
 const behindLyric = ({ fg, accent, accent2 }: Scheme, wanted = accent) => {
   const colour = contrast(wanted, fg) < 1.2 ? accent : wanted
   return firstOK([colour, accent, accent2], (c) => contrast(c, fg) >= 2.2, fitContrast(colour, fg, 2.2))

@@ -1,7 +1,9 @@
 import type { LyricLanguage } from '../contract'
 import { lang } from './lyric-language'
 
-/** Characters that effects draw at random, in the lyric's own script; one that stands twice comes up twice. */
+/**
+ * Characters that effects draw at random, in the lyric's own script; one that stands twice comes up twice.
+ */
 export interface CharacterPools {
   kana: string
   hira: string

@@ -4,8 +4,8 @@ const SIDE = 256
 const crossing = cache<string, boolean>('crossing strokes', 64)
 
 /**
- * Whether a face draws each stroke of a character as a shape of its own, as variable faces do: outlined, those
- * cross within the letter. `css` is the font as the canvas has it.
+ * Whether a face draws each stroke of a character as a shape of its own, as variable faces do: outlined,
+ * those cross within the letter. `css` is the font as the canvas has it.
  */
 export const strokesCross = (css: string): boolean => {
   const families = css.slice(css.indexOf('px ') + 3)
@@ -15,7 +15,8 @@ export const strokesCross = (css: string): boolean => {
     pen.textAlign = 'center'
     pen.textBaseline = 'middle'
     pen.strokeText('十', SIDE / 2, SIDE / 2)
-    // Down the middle, its outline has two ends; the edges of the other stroke are between them if that crosses.
+    // Down the middle, its outline has two ends; the edges of the other stroke are between them if that
+    // crosses.
     const { data } = pen.getImageData(SIDE / 2, 0, 1, SIDE)
     shrink(pen.canvas)
     let lines = 0

@@ -33,7 +33,10 @@ export interface Fragment {
   cy: number
 }
 
-/** A fragment as piece functions and drawing meet it: (fx, fy) from its piece's centre, (cx, cy) from the glyph's. */
+/**
+ * A fragment as piece functions and drawing meet it: (fx, fy) from its piece's centre, (cx, cy) from the
+ * glyph's.
+ */
 export interface GlyphFragment extends PieceShape {
   src: GlyphPiece
   poly: Polygon

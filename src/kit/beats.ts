@@ -5,7 +5,10 @@ import { wrap } from './scrolling'
 export const beatOf = ({ beat, ltb }: Pick<DrawEnv, 'beat' | 'ltb'>, period: number): BeatInfo =>
   beat ?? { since: wrap(ltb, period), len: period, index: Math.floor(ltb / period) }
 
-/** Seconds since the last beat, as this pass sees it. Without music analysed, one comes every `period` seconds. */
+/**
+ * Seconds since the last beat, as this pass sees it. Without music analysed, one comes every `period`
+ * seconds.
+ */
 export const beatSince = (
   { beat, lt, ltb }: Pick<DrawEnv, 'beat' | 'lt' | 'ltb'>,
   period: number,

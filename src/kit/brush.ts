@@ -30,8 +30,8 @@ export const ROUND: LineStyle = { cap: 'round', join: 'round' }
 export type Print = Partial<TextItem>
 
 /**
- * Paints for an accent. The shapes of one call are one path: give it all that share a colour and an alpha, and
- * where they overlap nothing adds up. Alphas come last and are parts of the accent's own.
+ * Paints for an accent. The shapes of one call are one path: give it all that share a colour and an alpha,
+ * and where they overlap nothing adds up. Alphas come last and are parts of the accent's own.
  */
 export class Brush {
   /** How much of the accent is there, 0 to 1. Whatever dims all of it multiplies this once. */

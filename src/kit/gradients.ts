@@ -42,8 +42,8 @@ export const radial = (
 ): CanvasGradient => stopped(ctx.createRadialGradient(x, y, r0, x, y, r), stops)
 
 /**
- * Light about a point: the stops go from the radius r0 to r, and the last one must be clear. Where it covers much
- * of the frame and has more than two stops, it belongs on a low layer.
+ * Light about a point: the stops go from the radius r0 to r, and the last one must be clear. Where it covers
+ * much of the frame and has more than two stops, it belongs on a low layer.
  */
 export const glow = (ctx: Ctx, x: number, y: number, r: number, stops: readonly Stop[], r0 = 0): void => {
   ctx.fillStyle = radial(ctx, x, y, r, stops, r0)

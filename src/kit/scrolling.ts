@@ -4,7 +4,9 @@ import { widthOf } from './layouts/texts'
 /** x brought into 0..span by whole spans. */
 export const wrap = (x: number, span: number): number => ((x % span) + span) % span
 
-/** Where a thing is that leaves a side of the frame, `pad` beyond its end, and comes back in at its beginning. */
+/**
+ * Where a thing is that leaves a side of the frame, `pad` beyond its end, and comes back in at its beginning.
+ */
 export const reentering = (x: number, side: number, pad: number): number =>
   wrap(x + pad, side + 2 * pad) - pad
 

@@ -73,7 +73,10 @@ export const mixed = layout({
   },
 })
 
-/** Glyphs strewn over the middle at many sizes and tilts, often with small copies of the lyric above and below. */
+/**
+ * Glyphs strewn over the middle at many sizes and tilts, often with small copies of the lyric above and
+ * below.
+ */
 export const scatter = layout({
   name: '散らし',
   fits: (n) => n >= 2 && n <= 14,
@@ -173,7 +176,9 @@ export const wave = layout({
   },
 })
 
-/** The lyric over and over around a turning circle, with a dot between; often it also stands in the middle. */
+/**
+ * The lyric over and over around a turning circle, with a dot between; often it also stands in the middle.
+ */
 export const ring = layout({
   name: '円環',
   fits: (n) => n >= 2 && n <= 16,

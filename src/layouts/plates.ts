@@ -147,7 +147,9 @@ const drawPills = (env: DrawEnv, w: number, h: number) => {
   }
 }
 
-/** A capsule opens sideways and uncovers the lyric; three little pills around it say how it is read and when. */
+/**
+ * A capsule opens sideways and uncovers the lyric; three little pills around it say how it is read and when.
+ */
 export const pill = layout({
   name: 'カプセル',
   fits: (n) => n <= 14,

@@ -4,7 +4,9 @@ import { glyphCount } from '../text/line-breaking'
 import { chunkText, isSpaced, middleOf, phraseChunks } from './chunks'
 import { segments } from './segments'
 
-/** What a piece may be split between: its words, else its characters. An English or Korean word stays whole. */
+/**
+ * What a piece may be split between: its words, else its characters. An English or Korean word stays whole.
+ */
 const partsOf = (piece: string): string[] => {
   const words = piece.trim().split(/\s+/)
   return words.length > 1 || isSpaced(piece) ? words : [...words[0]]

@@ -2,7 +2,9 @@ import type { Cut } from '../contract'
 
 type Needed = 'text' | 'lineText' | 'line' | 'start' | 'end' | 'layout' | 'enter' | 'exit' | 'seed'
 
-/** A cut with a quiet default for everything that is not given. Its `index` follows when all cuts are sorted. */
+/**
+ * A cut with a quiet default for everything that is not given. Its `index` follows when all cuts are sorted.
+ */
 export const makeCut = (given: Pick<Cut, Needed> & Partial<Omit<Cut, 'dur'>>): Cut => ({
   index: 0,
   words: [],

@@ -4,7 +4,9 @@ import { lastAtOrBefore } from '../core'
 const startOf = (cut: Cut) => cut.start
 const itself = (time: number) => time
 
-/** The cut that shows at a time. Where cuts overlap it is the one that began last, and nothing after its end. */
+/**
+ * The cut that shows at a time. Where cuts overlap it is the one that began last, and nothing after its end.
+ */
 export const cutAt = (plan: Pick<Plan, 'cuts'>, t: number): Cut | null => {
   const cut = plan.cuts[lastAtOrBefore(plan.cuts, t, startOf)]
   return cut && t < cut.end ? cut : null

@@ -5,8 +5,8 @@ import { GRAIN } from './paper-and-grain'
 import { blank, penOf, plain } from './pixels'
 import type { Stage } from './surfaces'
 
-// What these passes take, they take from every frame. Laying a picture over the frame is quick while alpha is 1
-// and nothing is stretched smoothly: so they are faded before.
+// What these passes take, they take from every frame. Laying a picture over the frame is quick while alpha is
+// 1 and nothing is stretched smoothly: so they are faded before.
 
 /** Bright parts glow: a small, soft copy of the frame is screened over it. */
 const drawBloom = ({ small, tiny, small2 }: Stage, { ctx, cw, ch, key }: Moment, glow: number) => {
@@ -26,7 +26,9 @@ const drawBloom = ({ small, tiny, small2 }: Stage, { ctx, cw, ch, key }: Moment,
   ctx.drawImage(small2, 0, 0, 3 * w, 3 * h)
 }
 
-/** Film grain moves with every step. Laid tile by tile, as a repeating pattern takes several times as long. */
+/**
+ * Film grain moves with every step. Laid tile by tile, as a repeating pattern takes several times as long.
+ */
 const drawGrain = ({ grain, tiny }: Stage, { ctx, cw, ch, step }: Moment, amount: number) => {
   const side = Math.round(GRAIN * Math.max(1, ch / 1080))
   const x = GRAIN * r(step, 1)

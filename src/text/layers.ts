@@ -7,7 +7,9 @@ const layers = pictureCache('text layers', 36)
 
 /** Whoever draws on a layer may need others for it: a blurred glyph in a blurred text does. */
 let depth = 0
-/** Layers take turns, two for each pass: one that the surface has yet to paint would be copied as it changes. */
+/**
+ * Layers take turns, two for each pass: one that the surface has yet to paint would be copied as it changes.
+ */
 let turn = 0
 
 export const onLayers = <R>(draw: () => R): R => {
@@ -48,9 +50,9 @@ export interface Sharp {
 const BETWEEN_ROWS = 0.0006
 
 /**
- * A picture out of focus by so many device pixels, in its own colours or in one. `draw` is told in which space to
- * draw, and what can be seen of that: it is so coarse that the blur is always the same few of its pixels. Nobody can
- * tell, and it takes a fraction of the time.
+ * A picture out of focus by so many device pixels, in its own colours or in one. `draw` is told in which
+ * space to draw, and what can be seen of that: it is so coarse that the blur is always the same few of its
+ * pixels. Nobody can tell, and it takes a fraction of the time.
  */
 export const soften = (
   { canvas }: Ctx,
@@ -100,8 +102,8 @@ export const putPicture = (ctx: Ctx, { layer, w, h, x, y, part }: LayerPicture, 
   })
 
 /**
- * Draws out of focus whatever `draw` draws within a box, on the surface that it is given. Returns what puts it on the
- * environment's own.
+ * Draws out of focus whatever `draw` draws within a box, on the surface that it is given. Returns what puts
+ * it on the environment's own.
  */
 export const drawnSoftly = (
   env: DrawEnv,

@@ -12,7 +12,9 @@ const nudge = (ch: string): number => (isSmallKana(ch) ? 0.11 : TO_UPPER_RIGHT.h
 const ACCENTED = /[\u00c0-\u024f\u1e00-\u1eff]/
 const WESTERN_MARK = /[!-/:-@[-`{-~\u2013-\u201d]/
 
-/** Whether a character of a column belongs to a Latin word: it lies on its side there, as wide as in a row. */
+/**
+ * Whether a character of a column belongs to a Latin word: it lies on its side there, as wide as in a row.
+ */
 const isSideways = (characters: string[], i: number): boolean => {
   const isLetter = (ch = '') => isLatin(ch) || ACCENTED.test(ch)
   const ch = characters[i]
@@ -95,7 +97,9 @@ export const measure = (it: TextItem): Measure => {
   return { w: lay.W * (it.sx || 1), h: lay.H * (it.sy || 1), lay }
 }
 
-/** Forgets the kept layout and measure: call it after a change of text, font, size, spacing, setting or scale. */
+/**
+ * Forgets the kept layout and measure: call it after a change of text, font, size, spacing, setting or scale.
+ */
 export const resetLayout = (it: TextItem): void => {
   it._lay = null
   it._m = null

@@ -7,8 +7,8 @@ export const glyphCount = (text: string): number => [...text.replace(/\s/g, '')]
 const CJK = /[\u2e80-\u30ff\u31f0-\u9fff\uf900-\uffef\u{20000}-\u{3ffff}]/u
 
 /**
- * Words in as few lines of up to `per` characters as can be, and these as even as can be. Lines may be a little longer,
- * so that no "A" stands alone above a long word.
+ * Words in as few lines of up to `per` characters as can be, and these as even as can be. Lines may be a
+ * little longer, so that no "A" stands alone above a long word.
  */
 const wordLines = (words: string[], per: number): string => {
   const most = Math.max(per + Math.min(3, 0.4 * per), 2 + Math.max(...words.map(({ length }) => length)))
@@ -40,8 +40,8 @@ const score = (a: string, b: string, distance: number): number => {
 }
 
 /**
- * Breaks text into balanced lines of about `maxPer` characters. Words that spaces set apart stay whole, however
- * long.
+ * Breaks text into balanced lines of about `maxPer` characters. Words that spaces set apart stay whole,
+ * however long.
  */
 export const splitLines = (text: string, maxPer: number): string => {
   const chars = [...text]

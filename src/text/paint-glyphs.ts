@@ -56,7 +56,10 @@ const inkOf = (env: DrawEnv, it: TextItem): Ink => {
   return { fill, stroke: it.strokeColor ?? fill, paint, writing, ghost: false }
 }
 
-/** The stacked copies behind a glyph, the farthest first. Their offset turns with the glyph, but keeps its length. */
+/**
+ * The stacked copies behind a glyph, the farthest first. Their offset turns with the glyph, but keeps its
+ * length.
+ */
 const paintExtrusion = (ctx: Ctx, it: TextItem, { ch, a, scaleX, scaleY }: PlacedGlyph) => {
   if (!it.extrude) return
   const { n, dx, dy, color = '#000', a: strength = 1, fade } = it.extrude
@@ -125,7 +128,9 @@ const isOpen = (env: DrawEnv, it: TextItem, ink: Ink, glyph: PlacedGlyph): boole
   return ink.writing ? fillAlpha <= 0.002 : !strokeUnder && fillOf(it, ink, glyph) !== strokeOf(ink, glyph)
 }
 
-/** The glyph function's mask, in the glyph's own space: fractions of its box, which a turned glyph lies in. */
+/**
+ * The glyph function's mask, in the glyph's own space: fractions of its box, which a turned glyph lies in.
+ */
 const clipGlyph = (ctx: Ctx, { g, op }: PlacedGlyph) => {
   const [x0, x1] = op.clipX ?? [-0.7, 0.7]
   const [y0, y1] = op.clipY ?? [-0.7, 0.7]
@@ -175,7 +180,9 @@ const paintOpenOutlines = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], sp
   for (const glyph of glyphs) atGlyph(ctx, space, glyph, () => ctx.fillText(glyph.ch, 0, 0))
 }
 
-/** Paints an item's glyphs, `space` being the item's own. Changes the surface's state: call it within `saved`. */
+/**
+ * Paints an item's glyphs, `space` being the item's own. Changes the surface's state: call it within `saved`.
+ */
 export const paintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix): void => {
   const { ctx, scale, allowFilter } = env
   const { size, sx, sy, stroke = 0 } = it

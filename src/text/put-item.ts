@@ -59,8 +59,8 @@ const drawItemPlainly = (
 }
 
 /**
- * Draws a soft item: its shadow and itself, each as one picture. Glyph by glyph, in three passes a frame, that
- * would take seconds.
+ * Draws a soft item: its shadow and itself, each as one picture. Glyph by glyph, in three passes a frame,
+ * that would take seconds.
  */
 const drawItemLayered = (
   env: DrawEnv,

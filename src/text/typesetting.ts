@@ -47,7 +47,9 @@ const isParticle = (characters: readonly string[], classes: readonly CharClass[]
   return ch === 'を' || (isWord(classes[i - 1]) && classes[i + 1] !== 'H')
 }
 
-/** Sets one line: kana close up, particles small, the first character large, air where Latin meets Japanese. */
+/**
+ * Sets one line: kana close up, particles small, the first character large, air where Latin meets Japanese.
+ */
 export const typesetLine = (characters: readonly string[]): TypesetMark[] => {
   if (!TYPESET) return characters.map(() => PLAIN)
   const classes = characters.map(cls)

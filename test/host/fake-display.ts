@@ -7,8 +7,8 @@ interface Job {
 }
 
 /**
- * A page's clocks, timers and display in place of the real ones. Time moves only here: by `run`, and by `spend`
- * while a job is busy.
+ * A page's clocks, timers and display in place of the real ones. Time moves only here: by `run`, and by
+ * `spend` while a job is busy.
  */
 export class FakeDisplay {
   now = 1000

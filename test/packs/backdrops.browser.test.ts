@@ -54,8 +54,8 @@ test.each(order('bg'))('%s draws at any moment, each time alike, and leaves no t
   }
 })
 
-// Squares leave the frame and levels get new numbers, but light and dark, fine and bold must not change places.
-// A large orb is out of sight before it comes up again.
+// Squares leave the frame and levels get new numbers, but light and dark, fine and bold must not change
+// places. A large orb is out of sight before it comes up again.
 test.each([
   ['squareTunnel', 5, 28],
   ['topoLines', 5, 28],

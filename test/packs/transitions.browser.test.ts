@@ -44,7 +44,10 @@ interface Joint {
   fast?: boolean
 }
 
-/** The picture of a transition at `p`, on a surface that showed one colour. The old picture has no blue, the new one all. */
+/**
+ * The picture of a transition at `p`, on a surface that showed one colour. The old picture has no blue, the
+ * new one all.
+ */
 const draw = (key: string, p: number, P: Params, joint: Joint = {}, before = '#000000') => {
   const { w = 320, h = 180, sc = LIGHT, scPrev = DARK, fast = false } = joint
   const [A, B] = [picture(w, h, 0), picture(w, h, 255)]

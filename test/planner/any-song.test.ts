@@ -9,7 +9,9 @@ const numbersIn = (value: unknown): number[] => {
 
 const WORDS_APART = /[A-Za-z가-힣]/
 
-/** What the line would still have to say after its cuts. Japanese may close up, other words keep their spaces. */
+/**
+ * What the line would still have to say after its cuts. Japanese may close up, other words keep their spaces.
+ */
 const unsaid = (text: string, cuts: T.Cut[]): string => {
   let rest = text
   for (const { utext = '', recap } of cuts) {

@@ -47,8 +47,8 @@ const withShownAccents = (sc: Scheme, least: number): Scheme => {
 }
 
 /**
- * Makes the function that a pack writes its accents with: `accent({ name, layer, draw })`. They draw in the main
- * pass while the cut lasts, and their brush fades as it leaves.
+ * Makes the function that a pack writes its accents with: `accent({ name, layer, draw })`. They draw in the
+ * main pass while the cut lasts, and their brush fades as it leaves.
  */
 export const accentsOf =
   (kind: Kind) =>

@@ -36,8 +36,8 @@ const place = (x: number, y: number, w: number, h: number, ok: boolean, [sx, sy]
 }
 
 /**
- * A place of w x h in a corner of the frame: the first that is clear of the lyric by `pad`, or else the one that
- * covers least of it.
+ * A place of w x h in a corner of the frame: the first that is clear of the lyric by `pad`, or else the one
+ * that covers least of it.
  */
 export const cornerSpot = (
   { W, H, box, margin }: Room,

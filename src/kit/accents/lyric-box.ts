@@ -80,8 +80,8 @@ export const onRim = ({ x0, y0, x1, y1 }: Edges, pad: number, f: number): Point 
 }
 
 /**
- * The boxes of the lyric's glyphs, line by line, as they are read: columns from the right. None for a lyric of
- * several items, which has one box in all.
+ * The boxes of the lyric's glyphs, line by line, as they are read: columns from the right. None for a lyric
+ * of several items, which has one box in all.
  */
 export const glyphLines = (box: LyricBox): Edges[][] => {
   const vert = isVert(box)

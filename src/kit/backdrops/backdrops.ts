@@ -13,7 +13,8 @@ interface Backdrop<P extends Params> extends RegistryEntry {
  * A backdrop. Its params begin with a seed, by which a run of cuts knows its backdrop again, and whatever
  * `draw` does to the surface ends with it.
  *
- * Motion goes by `t`, so that it never jumps; arriving goes by `fadeIn` or `bgT`, so that it happens once a run.
+ * Motion goes by `t`, so that it never jumps; arriving goes by `fadeIn` or `bgT`, so that it happens once a
+ * run.
  */
 export const backdrop = <P extends Params>({ plan, draw, ...entry }: Backdrop<P>): BgEntry =>
   bg<P & { seed: number }>({

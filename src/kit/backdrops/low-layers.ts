@@ -1,6 +1,6 @@
 /**
- * Soft and large things, painted small and stretched over the frame. What takes long about them is every pixel
- * they cover, above all of a gradient with more than two stops.
+ * Soft and large things, painted small and stretched over the frame. What takes long about them is every
+ * pixel they cover, above all of a gradient with more than two stops.
  */
 import type { Ctx, DrawEnv } from '../../contract'
 import { mk, pictureCache, saved } from '../../core'
@@ -9,7 +9,10 @@ import type { Extent } from '../items/item-space'
 
 const layers = pictureCache('low layers', 4)
 
-/** The pen of a layer of w x h pixels, and the layer. They are everybody's: draw, lay it over the frame, forget it. */
+/**
+ * The pen of a layer of w x h pixels, and the layer. They are everybody's: draw, lay it over the frame,
+ * forget it.
+ */
 export const layerOf = (w: number, h: number): Ctx => {
   const pen = layers.getOrMake(`${w}x${h}`, () => mk(w, h)).getContext('2d')!
   pen.reset()
@@ -39,8 +42,8 @@ export const fillDown = (env: DrawEnv, y0: number, y1: number, stops: readonly S
 }
 
 /**
- * Draws an area of the frame in squares of one colour each, so many design pixels wide. `draw` gets an environment
- * that paints them.
+ * Draws an area of the frame in squares of one colour each, so many design pixels wide. `draw` gets an
+ * environment that paints them.
  */
 export const drawCoarse = (
   env: DrawEnv,

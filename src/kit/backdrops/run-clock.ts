@@ -1,6 +1,6 @@
 /**
- * How long the backdrop has been showing. Cuts that follow each other with the same backdrop and the same seed
- * are one run: it fades in once, and goes on across them.
+ * How long the backdrop has been showing. Cuts that follow each other with the same backdrop and the same
+ * seed are one run: it fades in once, and goes on across them.
  */
 import type { Cut, DrawEnv, Plan } from '../../contract'
 import { clamp, E } from '../../core'

@@ -2,7 +2,8 @@ import type { DrawEnv, Picture } from '../../contract'
 import { saved } from '../../core'
 
 /**
- * Draws small pictures, made of device pixels, about points of the frame. Like a plate, they move by whole ones.
+ * Draws small pictures, made of device pixels, about points of the frame. Like a plate, they move by whole
+ * ones.
  */
 export const stamped = (
   { ctx }: DrawEnv,

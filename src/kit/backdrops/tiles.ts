@@ -30,8 +30,8 @@ export const tileCv = (
 }
 
 /**
- * Fills the frame, or the path that `trace` makes, with a tile: its point (ox, oy) lies in the frame's top left
- * corner. Like a plate, it moves by whole device pixels.
+ * Fills the frame, or the path that `trace` makes, with a tile: its point (ox, oy) lies in the frame's top
+ * left corner. Like a plate, it moves by whole device pixels.
  */
 export const fillTile = (env: DrawEnv, tile: Picture, ox: number, oy: number, trace?: () => void): void => {
   const { ctx, W, H } = env

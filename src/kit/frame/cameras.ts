@@ -1,4 +1,7 @@
-/** What camera moves go by. Each pass asks for its own moment, so that the colour ghosts trail along the same path. */
+/**
+ * What camera moves go by. Each pass asks for its own moment, so that the colour ghosts trail along the same
+ * path.
+ */
 import type { DrawEnv } from '../../contract'
 import { clamp } from '../../core'
 

@@ -28,7 +28,9 @@ type Effect = Omit<FxEntry, 'scratch' | 'draw'> &
     | { scratch: true; draw(env: EffectEnv & { S: Picture }): void }
   )
 
-/** A pack's way to write effects. With salts of their own, those of two packs that meet don't look related. */
+/**
+ * A pack's way to write effects. With salts of their own, those of two packs that meet don't look related.
+ */
 export const effectsOf =
   (salt: number) =>
   ({ draw, ...entry }: Effect): FxEntry =>
@@ -73,7 +75,9 @@ export const layLight = (
   plain(ctx)
 }
 
-/** Draws a picture over the whole surface, scaled about a point of it: its middle, unless another is given. */
+/**
+ * Draws a picture over the whole surface, scaled about a point of it: its middle, unless another is given.
+ */
 export const drawZoomed = (
   { ctx }: { ctx: Ctx },
   picture: Picture,

@@ -1,4 +1,6 @@
-/** What the packs' transitions stand on. They lead from one cut's picture to the next one's, in device pixels. */
+/**
+ * What the packs' transitions stand on. They lead from one cut's picture to the next one's, in device pixels.
+ */
 import type { Ctx, NoParams, Params, Picture, RegistryEntry, Rng, TransInfo } from '../../contract'
 import { contrast, saved } from '../../core'
 import { trans } from '../../recipe'

@@ -3,8 +3,8 @@ import type { LyricItem } from '../../contract'
 import type { Extent } from './item-space'
 
 /**
- * Cuts the item into n upright strips of the frame, each moved down by its own distance. Nothing of it shows beside
- * them: the area must hold all its ink.
+ * Cuts the item into n upright strips of the frame, each moved down by its own distance. Nothing of it shows
+ * beside them: the area must hold all its ink.
  */
 export const cutUp = (
   it: LyricItem,

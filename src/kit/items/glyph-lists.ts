@@ -85,8 +85,8 @@ export const lineSpans = (it: Omit<LyricItem, 'charFns' | 'pieceFns'>): LineSpan
 export const lines = (it: LyricItem): LineSpan[] => lineSpans({ ...it, charFn: null })
 
 /**
- * How far from the middle of its line something beside it may reach, in em: halfway to the next line, where these are set
- * tight.
+ * How far from the middle of its line something beside it may reach, in em: halfway to the next line, where
+ * these are set tight.
  */
 export const lineReach = ({ text, lead }: Pick<LyricItem, 'text' | 'lead'>, usual: number): number =>
   text.includes('\n') ? Math.min(usual, (lead || 1.3) / 2) : usual

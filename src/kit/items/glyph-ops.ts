@@ -24,8 +24,8 @@ export const throughWindow = (it: LyricItem, g: Glyph, op: GlyphOp, x?: Span, y?
 }
 
 /**
- * Shows only a part of a glyph, between two places on its way from left to right, or from top to bottom: -0.5 and 0.5
- * are its edges.
+ * Shows only a part of a glyph, between two places on its way from left to right, or from top to bottom: -0.5
+ * and 0.5 are its edges.
  */
 export const shownPart = ({ r90 }: Glyph, x?: [number, number], y?: [number, number]): GlyphOp => {
   if (!r90) return { clipX: x, clipY: y }

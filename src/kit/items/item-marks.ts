@@ -22,8 +22,8 @@ export const postLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
   addPost(it, () => drawMarks(env, it, marks))
 
 /**
- * Draws marks over the text for each glyph on its way, in a recipe that lets them come or go one after another. They
- * stand where the glyph is at rest.
+ * Draws marks over the text for each glyph on its way, in a recipe that lets them come or go one after
+ * another. They stand where the glyph is at rest.
  */
 export const glyphMarks = (
   env: DrawEnv,
@@ -42,9 +42,10 @@ export const glyphMarks = (
   })
 
 /**
- * Draws marks that belong to the text, in its own space: they are cut, slid and blurred as the recipes of the moment
- * do it with the text. For hooks, which run outside of that. Trap: draw with the environment that is given, and on its
- * surface: blurred marks are drawn elsewhere first. They may lie up to `reach` em outside of the text.
+ * Draws marks that belong to the text, in its own space: they are cut, slid and blurred as the recipes of the
+ * moment do it with the text. For hooks, which run outside of that. Trap: draw with the environment that is
+ * given, and on its surface: blurred marks are drawn elsewhere first. They may lie up to `reach` em outside
+ * of the text.
  */
 export const withFx = (env: DrawEnv, it: LyricItem, draw: (env: DrawEnv) => void, reach = 0.6): void => {
   const soft = env.allowFilter && it.blur * env.scale > 0.6

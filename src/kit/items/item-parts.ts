@@ -34,8 +34,8 @@ const glyphsOf = ({ size, sx, sy }: LyricItem, { corners, a = 1 }: Part): GlyphF
 }
 
 /**
- * Draws the text in parts that lie apart. The item itself becomes the first; the others lie under it. `marks` are
- * drawn on each.
+ * Draws the text in parts that lie apart. The item itself becomes the first; the others lie under it. `marks`
+ * are drawn on each.
  */
 export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[], marks?: Marks): void => {
   const { x, y, rot } = it

@@ -1,4 +1,7 @@
-/** Parts a lyric into pieces of about equal length: between its words and, where these are too few, inside them. */
+/**
+ * Parts a lyric into pieces of about equal length: between its words and, where these are too few, inside
+ * them.
+ */
 import { isHira, isKanji, isKata, isPunct, isSmallKana, sum } from '../../core'
 import { chunkText, groupTexts, isSpaced, segments } from '../../lyrics'
 import { glyphCount } from '../../text'
@@ -30,7 +33,10 @@ const merit = (a: string, b: string, joint: boolean): number => {
   return points
 }
 
-/** The word in two, where that does no harm: only a kanji may stand alone. By force it parts where it hurts least. */
+/**
+ * The word in two, where that does no harm: only a kanji may stand alone. By force it parts where it hurts
+ * least.
+ */
 const split2 = (word: string, force = false): string[] => {
   const chars = [...word]
   const n = chars.length
@@ -53,7 +59,9 @@ const split2 = (word: string, force = false): string[] => {
   return [chars.slice(0, at), chars.slice(at)].map((part) => part.join('').trim()).filter(Boolean)
 }
 
-/** Neighbouring words in k groups, as even as can be; of two ways that are alike the one that parts earlier. */
+/**
+ * Neighbouring words in k groups, as even as can be; of two ways that are alike the one that parts earlier.
+ */
 const evenGroups = (words: string[], k: number): string[][] => {
   const weights = words.map((word) => glyphCount(word) + 0.5)
   const target = sum(weights) / k
@@ -78,8 +86,8 @@ const evenGroups = (words: string[], k: number): string[][] => {
 }
 
 /**
- * The text in k pieces, or in fewer when its words don't part. With fewer than `atLeast` they are cut by force,
- * but English and Korean words stay whole. Only these keep their spaces.
+ * The text in k pieces, or in fewer when its words don't part. With fewer than `atLeast` they are cut by
+ * force, but English and Korean words stay whole. Only these keep their spaces.
  */
 export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] => {
   const line = text.trim().replace(/\s+/g, ' ')

@@ -1,4 +1,6 @@
-/** Rows of small type in great numbers: pages, crawls, text along an edge. A row is one call to the surface. */
+/**
+ * Rows of small type in great numbers: pages, crawls, text along an edge. A row is one call to the surface.
+ */
 import type { Ctx, DrawEnv, FontKey, TextItem } from '../../contract'
 import { mk, saved } from '../../core'
 import { fontCSS } from '../../fonts'

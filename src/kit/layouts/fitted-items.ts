@@ -13,8 +13,8 @@ export const fitted = <I extends Omit<TextItem, 'size' | 'x' | 'y'>>(
 })
 
 /**
- * Where an item stands when nothing moves it: for what is drawn about it, and for a layout to answer with while
- * `mainDraw` shows nothing yet. Ask before the draw, which changes the item.
+ * Where an item stands when nothing moves it: for what is drawn about it, and for a layout to answer with
+ * while `mainDraw` shows nothing yet. Ask before the draw, which changes the item.
  */
 export const restBox = (it: TextItem): BBox & { w: number; h: number } => ({
   ...itemBox({ ...it }),

@@ -16,8 +16,8 @@ export interface GlyphPoint {
 }
 
 /**
- * Where a block's glyphs stand, spaces left out: for layouts that set the block first and then draw every glyph as
- * an item of its own. The block must be upright.
+ * Where a block's glyphs stand, spaces left out: for layouts that set the block first and then draw every
+ * glyph as an item of its own. The block must be upright.
  */
 export const glyphPts = (it: TextItem): GlyphPoint[] => {
   const { x, y, sx = 1, sy = 1 } = it

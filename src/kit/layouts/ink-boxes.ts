@@ -13,8 +13,8 @@ interface InkBox {
 const boxes = faceCache<InkBox>('ink boxes', 40)
 
 /**
- * How far a character's ink reaches from where it is set, in em: left and up are negative. For marks whose ink lies
- * off the middle of their body.
+ * How far a character's ink reaches from where it is set, in em: left and up are negative. For marks whose
+ * ink lies off the middle of their body.
  */
 export const inkBox = (font: FontKey, ch: string): InkBox =>
   boxes.getOrMake(`${font}|${ch}`, () => {

@@ -14,11 +14,17 @@ const IN_PLACE = new Set(['still', 'jitter', 'breathe', 'glitchtick'])
 /** The `noHold` of text on a plate, a key or a cell: no hold may carry it off there. */
 export const plateHold = ({ cut }: Pick<DrawEnv, 'cut'>): boolean => !IN_PLACE.has(cut.hold)
 
-/** For text on something that comes `from` seconds into the cut, or sooner in a short one, and then carries it. */
+/**
+ * For text on something that comes `from` seconds into the cut, or sooner in a short one, and then carries
+ * it.
+ */
 export const onPlate = (env: Pick<DrawEnv, 'cut'>, from = 0): { mi: number; noHold: boolean } => ({
   mi: miAt(env, soon(env, from)),
   noHold: plateHold(env),
 })
 
-/** Whether plates show in the colour-ghost passes: only as they fly in, for their ghosts must not outlive them. */
+/**
+ * Whether plates show in the colour-ghost passes: only as they fly in, for their ghosts must not outlive
+ * them.
+ */
 export const gIn = ({ lt, pOut }: Pick<DrawEnv, 'lt' | 'pOut'>): boolean => lt < 0.6 && pOut <= 0

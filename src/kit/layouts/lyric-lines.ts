@@ -1,4 +1,6 @@
-/** The lyric in lines for its block. `brk` keeps to words, `mainLines` to even lengths, `emLines` to a width. */
+/**
+ * The lyric in lines for its block. `brk` keeps to words, `mainLines` to even lengths, `emLines` to a width.
+ */
 import type { DrawEnv } from '../../contract'
 import { isKanji, isPunct } from '../../core'
 import { glyphCount, splitLines } from '../../text'
@@ -35,8 +37,8 @@ export const mainLines = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>, text: string, wide
 }
 
 /**
- * Lines of about `per` em, where a line of English should be as long as one of Japanese: two Latin letters are as
- * wide as one kanji.
+ * Lines of about `per` em, where a line of English should be as long as one of Japanese: two Latin letters
+ * are as wide as one kanji.
  */
 export const emLines = (text: string, per: number): string => {
   const characters = [...text]

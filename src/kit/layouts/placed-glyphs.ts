@@ -7,7 +7,9 @@ interface Placed extends GlyphOp {
   y: number
 }
 
-/** Characters that each stand where `place` says, or are left out: one item, in the main pass, without motion. */
+/**
+ * Characters that each stand where `place` says, or are left out: one item, in the main pass, without motion.
+ */
 export const pathText = (
   env: DrawEnv,
   characters: readonly string[],

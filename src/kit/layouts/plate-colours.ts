@@ -17,7 +17,10 @@ export const textOnPlate = (plate: string, { bg, fg, ink, accent, sub }: Scheme,
 export const textOnPlateTwoTone = (plate: string, { bg, fg }: Scheme): string =>
   readable(plate, [bg, fg], 2.4)
 
-/** The first of the wanted colours that stands out from the ground, or from a plate; else the lyric's or the ground's. */
+/**
+ * The first of the wanted colours that stands out from the ground, or from a plate; else the lyric's or the
+ * ground's.
+ */
 export const plateCol = (
   wanted: (string | undefined)[],
   { bg, fg }: Scheme,

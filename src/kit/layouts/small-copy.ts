@@ -1,4 +1,6 @@
-/** What the small print about the lyric says: its line, its reading. The number of its line is in `captions`. */
+/**
+ * What the small print about the lyric says: its line, its reading. The number of its line is in `captions`.
+ */
 import type { Cut } from '../../contract'
 import { romaji } from '../../core'
 import { strip } from './texts'

@@ -93,7 +93,8 @@ export const highlightMark = accent({
 
     const upright = isVert(box)
     const glyphs = glyphLines(box)
-    // A lyric in several pieces has one box in all: it is marked if that is a line, not if they go round a ring.
+    // A lyric in several pieces has one box in all: it is marked if that is a line, not if they go round a
+    // ring.
     const lines = glyphs.length ? glyphs : Math.min(box.w, box.h) < 300 * u ? [[box]] : []
     const bands: Point[][] = []
     for (const [m, line] of lines.slice(0, 4).entries()) {

@@ -49,7 +49,9 @@ export const concentricSquares = accent({
 const triangle = (x: number, y: number, radius: number, turn: number) =>
   arcPts(x, y, radius, turn - 90, turn + 270, 3)
 
-/** Two triangles turn against each other: about the whole lyric, or small, with a solid one that circles them. */
+/**
+ * Two triangles turn against each other: about the whole lyric, or small, with a solid one that circles them.
+ */
 export const triangleSpin = accent({
   name: '回転三角',
   tags: ['graphic', 'pop', 'glitch'],

@@ -12,9 +12,9 @@ export const superR = (a: number, b: number, angle: number): number => {
 }
 
 /**
- * Where a line runs past the lyric, which lies between `from` and `to` on a side of the frame: after it or before it,
- * as wanted if that fits. It comes closer where there is little room, and there is none beside a lyric that fills the
- * frame.
+ * Where a line runs past the lyric, which lies between `from` and `to` on a side of the frame: after it or
+ * before it, as wanted if that fits. It comes closer where there is little room, and there is none beside a
+ * lyric that fills the frame.
  */
 export const lineBeside = (
   [from, to]: Point,

@@ -96,7 +96,9 @@ export const scribbleUnder = accent({
   },
 })
 
-/** A word of the lyric, written small beside it, is struck out as in a draft; an arrow points to the lyric. */
+/**
+ * A word of the lyric, written small beside it, is struck out as in a draft; an arrow points to the lyric.
+ */
 export const crossOut = accent({
   name: '推敲の走り書き',
   tags: ['editorial', 'emotional'],

@@ -143,7 +143,9 @@ export const triTess = backdrop({
   },
 })
 
-/** Where a cube's faces look, and the corners of its outline that each takes beside the middle; in degrees. */
+/**
+ * Where a cube's faces look, and the corners of its outline that each takes beside the middle; in degrees.
+ */
 const FACES = [
   [-90, [210, 270, 330]],
   [150, [90, 150, 210]],

@@ -1,9 +1,9 @@
 import { lerp } from '../../core'
 
 /**
- * Adds a line to a path as far as it can be seen over those before it: one calls this for the nearest line first.
- * `horizon` holds how high they reach, point by point from x0 on, and is raised by the new one. `heightAt` gives
- * the line's y from its beginning (0) to its end (1).
+ * Adds a line to a path as far as it can be seen over those before it: one calls this for the nearest line
+ * first. `horizon` holds how high they reach, point by point from x0 on, and is raised by the new one.
+ * `heightAt` gives the line's y from its beginning (0) to its end (1).
  */
 export const traceBehind = (
   path: Path2D,

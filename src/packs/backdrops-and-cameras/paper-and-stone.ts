@@ -161,7 +161,10 @@ interface Veins {
   acc: boolean
 }
 
-/** Pixels of the square that the marble is worked out on, and how many of them share a point of its slow noise. */
+/**
+ * Pixels of the square that the marble is worked out on, and how many of them share a point of its slow
+ * noise.
+ */
 const SIDE = 440
 const COARSE = 4
 

@@ -24,8 +24,8 @@ import {
 } from '../../kit'
 
 /**
- * A field of colours that is computed point by point. The w x h points reach from edge to edge of the frame, and
- * the surface blends between them. `fill` writes four bytes a point, row by row: red, green, blue, alpha.
+ * A field of colours that is computed point by point. The w x h points reach from edge to edge of the frame,
+ * and the surface blends between them. `fill` writes four bytes a point, row by row: red, green, blue, alpha.
  */
 const drawField = (env: DrawEnv, w: number, h: number, fill: (points: Uint8ClampedArray) => void): void => {
   const { ctx, W, H } = env

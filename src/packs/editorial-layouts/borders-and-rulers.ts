@@ -145,7 +145,9 @@ const drawDimension = (
   brush.label(`${Math.round(2 * half)} ${unit}`, x, y, { rot, alpha: clamp(2 * drawn - 0.3) })
 }
 
-/** A rail with a tick for every glyph, and their number: below the last line of the text, or above the first. */
+/**
+ * A rail with a tick for every glyph, and their number: below the last line of the text, or above the first.
+ */
 const drawTicks = (env: DrawEnv, lyric: TextItem, below: boolean, drawn: number) => {
   const { sc, cut } = env
   const { y0, y1, cx } = restBox(lyric)

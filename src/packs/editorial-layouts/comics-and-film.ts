@@ -33,7 +33,9 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, textPattern, unionBB } from '../../text'
 
-/** A balloon about the origin, its tail below it at one side (1: right). The first point is the tail's tip. */
+/**
+ * A balloon about the origin, its tail below it at one side (1: right). The first point is the tail's tip.
+ */
 const balloonPts = (oval: boolean, w: number, h: number, em: number, side: number): Point[] => {
   const tip: Point = [0.36 * w * side, h / 2 + 0.75 * em]
   if (oval) {
@@ -138,7 +140,10 @@ interface Panel {
   along: number
 }
 
-/** Panels on one page, as long as their shares say: from the top of a tall page, else from the right or the left. */
+/**
+ * Panels on one page, as long as their shares say: from the top of a tall page, else from the right or the
+ * left.
+ */
 const panelsOf = (env: DrawEnv, shares: number[], slant: number, fromRight: boolean): Panel[] => {
   const { W, H } = env
   const tall = isPort(env)

@@ -26,7 +26,9 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
 
-/** The number of the lyric's line and a word on it slide in from the frame's edge to x, and are read inward. */
+/**
+ * The number of the lyric's line and a word on it slide in from the frame's edge to x, and are read inward.
+ */
 const drawLabel = (env: DrawEnv, x: number, y: number, left: boolean, bar: string, label: string) => {
   const { cut, sc, st, lt } = env
   const alpha = E.outCubic(ramp(lt, 0.12, 0.4)) * remaining(env)
@@ -59,7 +61,9 @@ const drawLabel = (env: DrawEnv, x: number, y: number, left: boolean, bar: strin
   caption(env, { text, font, size, x: pen, y, align, track: 0.12, color: sc.sub, alpha })
 }
 
-/** The lyric low at one side, over a bar that shoots out of the frame's edge; a small label stands above it. */
+/**
+ * The lyric low at one side, over a bar that shoots out of the frame's edge; a small label stands above it.
+ */
 export const lowerThird = layout({
   name: '下部テロップ',
   tags: ['editorial', 'calm', 'emotional'],

@@ -70,7 +70,8 @@ export const mirror = layout({
       brush.dots(ends, sc.accent)
     }
 
-    // In strips, each fainter than the one above it. They go through `mainDraw` and so move as the lyric does.
+    // In strips, each fainter than the one above it. They go through `mainDraw` and so move as the lyric
+    // does.
     const strips = env.pass === 'main' ? 9 : 0
     for (let k = 0; k < strips; k++) {
       const sway = ripple ? (Math.sin(2.4 * ltb + 0.9 * k) * 0.035 * size * (k + 1)) / strips : 0
@@ -118,7 +119,9 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
   }
 }
 
-/** The lyric lies on its side along the frame's edge, behind a rule; a column of small copy fills the rest. */
+/**
+ * The lyric lies on its side along the frame's edge, behind a rule; a column of small copy fills the rest.
+ */
 export const sideways = layout({
   name: '縦倒し',
   tags: ['editorial', 'graphic', 'pop'],

@@ -84,7 +84,10 @@ const setBeside = (
   return best
 }
 
-/** The first letter, with the quotation marks before it, stands large beside the lines of the rest, between two rules. */
+/**
+ * The first letter, with the quotation marks before it, stands large beside the lines of the rest, between
+ * two rules.
+ */
 export const dropCap = layout({
   name: '大きな頭文字',
   tags: ['editorial', 'emotional', 'calm'],
@@ -202,7 +205,9 @@ const fillPage = (env: DrawEnv, page: Page, font: FontKey, from: number, to: num
   }
 }
 
-/** What sets the lyric off from the page: a band, two bars or square brackets. `em` is its first line's size. */
+/**
+ * What sets the lyric off from the page: a band, two bars or square brackets. `em` is its first line's size.
+ */
 const markLyric = (env: DrawEnv, mark: string, { x, w }: Page, y0: number, y1: number, em: number) => {
   const { sc } = env
   const drawn = presence(env, E.inOutExpo, 0.5, 0.05)

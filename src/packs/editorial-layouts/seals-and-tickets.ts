@@ -129,7 +129,10 @@ export const hanko = layout({
   },
 })
 
-/** The two parts of a ticket of w x h about the origin, which tears at x: there it has a notch above and below. */
+/**
+ * The two parts of a ticket of w x h about the origin, which tears at x: there it has a notch above and
+ * below.
+ */
 const ticketParts = (w: number, h: number, x: number): { main: Point[]; stub: Point[] } => {
   const [left, right, top, bottom] = [-w / 2, w / 2, -h / 2, h / 2]
   const round = 0.05 * h

@@ -31,14 +31,19 @@ const keyOf = (glyphs: string[], choice: number): number => {
   return pool[choice % pool.length]
 }
 
-/** The text in lines of at most about `most` squares, as even as can be; a word that spaces set apart stays whole. */
+/**
+ * The text in lines of at most about `most` squares, as even as can be; a word that spaces set apart stays
+ * whole.
+ */
 const squaresOf = (text: string, most: number): string[][] => {
   const lyric = flat(text)
   const n = [...lyric].length
   return evenLines(lyric, Math.ceil(n / Math.ceil(n / most))).map((line) => [...line])
 }
 
-/** The glyphs stand in the squares of a grid that is drawn one after another; one square is full of colour. */
+/**
+ * The glyphs stand in the squares of a grid that is drawn one after another; one square is full of colour.
+ */
 export const gridCells = layout({
   name: '升目',
   tags: ['graphic', 'editorial', 'pop'],

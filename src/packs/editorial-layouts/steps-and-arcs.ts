@@ -37,7 +37,10 @@ const stepsOf = (text: string, n: number, tall: boolean): string[] => {
   return splitK(text, tall ? Math.min(6, Math.ceil(n / 2.6)) : n <= 10 ? 3 : 4)
 }
 
-/** Glyphs or words go down the frame in steps, or up, each smaller than the one before, over a line that climbs along. */
+/**
+ * Glyphs or words go down the frame in steps, or up, each smaller than the one before, over a line that
+ * climbs along.
+ */
 export const staircase = layout({
   name: '階段',
   tags: ['graphic', 'pop', 'editorial'],
@@ -118,7 +121,10 @@ export const staircase = layout({
 
 const RAILS = { over: [-1], under: [1], both: [1, -1] }
 
-/** The glyphs swing from side to side of a middle line, between rails that do the same out to the frame's edges. */
+/**
+ * The glyphs swing from side to side of a middle line, between rails that do the same out to the frame's
+ * edges.
+ */
 export const zigzag = layout({
   name: 'ジグザグ',
   tags: ['pop', 'graphic'],
@@ -181,7 +187,9 @@ export const zigzag = layout({
   },
 })
 
-/** The glyphs stand on an arc like a rainbow, between guides that open from its top; a caption hangs under it. */
+/**
+ * The glyphs stand on an arc like a rainbow, between guides that open from its top; a caption hangs under it.
+ */
 export const arcTop = layout({
   name: '虹の弧',
   tags: ['pop', 'emotional', 'graphic'],
@@ -269,7 +277,9 @@ export const arcTop = layout({
   },
 })
 
-/** The glyphs wind inward on a spiral that slowly turns. A short lyric goes on in repeats that grow fainter. */
+/**
+ * The glyphs wind inward on a spiral that slowly turns. A short lyric goes on in repeats that grow fainter.
+ */
 export const spiral = layout({
   name: '螺旋',
   tags: ['emotional', 'graphic', 'calm'],

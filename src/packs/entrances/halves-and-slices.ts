@@ -17,7 +17,9 @@ import {
 } from '../../kit'
 import { enter } from '../../recipe'
 
-/** The upper and lower half of each glyph slide into its place from either side; in columns, right and left. */
+/**
+ * The upper and lower half of each glyph slide into its place from either side; in columns, right and left.
+ */
 export const splitJoin = enter({
   name: '上下合体',
   tags: ['graphic', 'editorial'],

@@ -3,7 +3,9 @@ import { clamp, DEG, E, rs } from '../../core'
 import { arriving, bell, dirOf, ordLR, outQuint } from '../../kit'
 import { enter } from '../../recipe'
 
-/** A leap up from below the line, landing at q = 0.5, and two small hops after it; in heights of the glyph. */
+/**
+ * A leap up from below the line, landing at q = 0.5, and two small hops after it; in heights of the glyph.
+ */
 const leap = (q: number) => {
   const hop = (from: number, length: number, height: number) => {
     const t = (q - from) / length

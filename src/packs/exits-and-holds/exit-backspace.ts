@@ -38,7 +38,9 @@ const selectFrom = (env: DrawEnv, it: LyricItem, first: Glyph) => {
   )
 }
 
-/** The text is deleted from its end, as if the key were held down; or it is selected first, and gone at once. */
+/**
+ * The text is deleted from its end, as if the key were held down; or it is selected first, and gone at once.
+ */
 export const backspace = exit({
   name: 'バックスペース',
   tags: ['editorial', 'glitch'],

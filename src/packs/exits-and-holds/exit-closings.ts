@@ -55,7 +55,10 @@ export const blindsClose = exit({
   },
 })
 
-/** The line goes square by square, in two slanting waves: first the one colour of a chequerboard, then the other. */
+/**
+ * The line goes square by square, in two slanting waves: first the one colour of a chequerboard, then the
+ * other.
+ */
 export const checkerOut = exit({
   name: '市松',
   tags: ['graphic', 'glitch'],

@@ -49,7 +49,9 @@ export const flipOutY = exit({
   },
 })
 
-/** The upper half of each glyph folds down over the lower one and shows a bright back; then both fold flat. */
+/**
+ * The upper half of each glyph folds down over the lower one and shows a bright back; then both fold flat.
+ */
 export const foldOut = exit({
   name: '折り畳み',
   tags: ['graphic', 'editorial'],

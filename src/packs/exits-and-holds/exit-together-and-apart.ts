@@ -1,4 +1,6 @@
-/** The line draws together or apart. Where a layout sets every glyph by itself, they do so across the frame. */
+/**
+ * The line draws together or apart. Where a layout sets every glyph by itself, they do so across the frame.
+ */
 import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, E, smooth } from '../../core'
 import { addPost, cutN, glyphPos, isSingle, lBox, scaleAbout, sizeAbout, toD, turned } from '../../kit'
@@ -74,7 +76,9 @@ export const collapse = exit({
     const side = sideOf(env, 2)
     const e = E.inQuad(p)
     const s = Math.max(0.02, 1 - 0.94 * e)
-    /** Where what lies at (x, y) from the middle goes, and how far it has turned; `radius` is the outermost. */
+    /**
+     * Where what lies at (x, y) from the middle goes, and how far it has turned; `radius` is the outermost.
+     */
     const spiral = (x: number, y: number, radius: number) => {
       const rot = side * e * (140 + 220 * (1 - clamp(Math.hypot(x, y) / radius)))
       const [toX, toY] = turned(x * (1 - e), y * (1 - e), rot)

@@ -1,4 +1,7 @@
-/** What moves with the beat; without music analysed, at a steady pace. `k` is the strength: 1 at the usual motion. */
+/**
+ * What moves with the beat; without music analysed, at a steady pace. `k` is the strength: 1 at the usual
+ * motion.
+ */
 import { mix, TAU } from '../../core'
 import { beatOf, cutN, indexOf, scaleAbout } from '../../kit'
 import { hold } from '../../recipe'

@@ -1,4 +1,6 @@
-/** Rooms that one would rather leave. The dark comes in from the edges; the middle stays clear for the lyric. */
+/**
+ * Rooms that one would rather leave. The dark comes in from the edges; the middle stays clear for the lyric.
+ */
 import type { Point } from '../../contract'
 import { clamp, E, h, lerp, mix, r, rr } from '../../core'
 import {
@@ -21,7 +23,10 @@ import {
 } from '../../kit'
 import { nightOf } from './kit'
 
-/** How bright a failing lamp is. It stutters for a sixth of a second now and then, the more often the higher `rate`. */
+/**
+ * How bright a failing lamp is. It stutters for a sixth of a second now and then, the more often the higher
+ * `rate`.
+ */
 const lamp = (t: number, seed: number, rate = 1): number => {
   const tick = Math.floor(24 * t + 1e-6)
   if (r(seed, Math.floor(tick / 4), 7) >= 0.1 * rate) return 0.88 + 0.12 * r(seed, tick, 9)

@@ -106,7 +106,9 @@ export const hrUneasy = enter({
   },
 })
 
-/** The line rolls through its frame like the picture of a set that has lost its hold, slows down and locks. */
+/**
+ * The line rolls through its frame like the picture of a set that has lost its hold, slows down and locks.
+ */
 export const hrVhold = enter({
   name: '垂直同期',
   tags: ['horror', 'glitch'],

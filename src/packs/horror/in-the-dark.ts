@@ -36,7 +36,10 @@ const darkenAround = ({ ctx, W, H, sc }: DrawEnv, x: number, y: number, radius: 
     ctx.fillRect(-2 * W - x, -2 * H - y, 5 * W, 5 * H) // the camera may look beyond the frame
   })
 
-/** A torch finds the lyric in the dark and reads it glyph by glyph, in a hand that trembles. At last it takes in all. */
+/**
+ * A torch finds the lyric in the dark and reads it glyph by glyph, in a hand that trembles. At last it takes
+ * in all.
+ */
 export const hrFlashlight = layout({
   name: '懐中電灯',
   tags: ['horror', 'emotional'],
@@ -247,7 +250,9 @@ export const hrRisingDark = layout({
   },
 })
 
-/** A lamp stutters on. The shadow that the lyric throws is far too large, moves by itself, and turns its back. */
+/**
+ * A lamp stutters on. The shadow that the lyric throws is far too large, moves by itself, and turns its back.
+ */
 export const hrWrongShadow = layout({
   name: '影が違う',
   tags: ['horror', 'emotional', 'graphic'],

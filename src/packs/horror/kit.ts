@@ -20,7 +20,10 @@ const snow =
 export const snowTile = snow(128, 96, 1.3, 5511)
 const coarseTile = snow(96, 72, 1.4, 4411)
 
-/** Covers a rectangle with coarse snow, in the main pass. Two screens with seeds of their own don't show the same. */
+/**
+ * Covers a rectangle with coarse snow, in the main pass. Two screens with seeds of their own don't show the
+ * same.
+ */
 export const drawSnow = (env: DrawEnv, [x, y, w, high]: Rect, a: number, seed: number): void => {
   const { ctx, pass, step } = env
   if (pass !== 'main' || !(a > 0.003)) return

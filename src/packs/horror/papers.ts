@@ -205,7 +205,9 @@ const drawStamp = (env: DrawEnv, brush: Brush, x: number, y: number, turn: numbe
   })
 }
 
-/** A page out of a secret file, all blacked out but for the lyric: its bar is pulled off, and catches halfway. */
+/**
+ * A page out of a secret file, all blacked out but for the lyric: its bar is pulled off, and catches halfway.
+ */
 export const hrRedacted = layout({
   name: '黒塗り文書',
   tags: ['horror', 'editorial'],
@@ -279,7 +281,10 @@ const drawArrow = (env: DrawEnv, brush: Brush, to: Point, from: Point, bow: Poin
   brush.strokes(strokes, env.sc.accent, Math.max(2, 0.004 * short), 0.9, ROUND)
 }
 
-/** An old photograph develops, with somebody pale in it. A marker rings them, and the lyric is the note beside it. */
+/**
+ * An old photograph develops, with somebody pale in it. A marker rings them, and the lyric is the note beside
+ * it.
+ */
 export const hrSpiritPhoto = layout({
   name: '心霊写真',
   tags: ['horror', 'emotional'],

@@ -82,7 +82,9 @@ const drawDetection = (env: DrawEnv, brush: Brush, found: BBox, size: number, co
   brush.label(`MOTION ${padNumber(1 + (h(seed, 23) % 9))}`, x - w / 2, y - high / 2 - print.size, print)
 }
 
-/** A surveillance monitor. One camera has found the lyric; the others, if there are any, show empty corridors. */
+/**
+ * A surveillance monitor. One camera has found the lyric; the others, if there are any, show empty corridors.
+ */
 export const hrCctv = layout({
   name: '監視モニター',
   tags: ['horror', 'glitch', 'editorial'],

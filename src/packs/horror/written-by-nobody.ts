@@ -1,4 +1,7 @@
-/** Glyphs with a will of their own: they fill a wall, are spelled on a spirit board, or one of them goes wrong. */
+/**
+ * Glyphs with a will of their own: they fill a wall, are spelled on a spirit board, or one of them goes
+ * wrong.
+ */
 import type { BBox, Cut, DrawEnv, GlyphFn, Point, TextItem } from '../../contract'
 import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, padNumber, r, rr, rs, sum } from '../../core'
 import { HIDDEN } from '../../glyphs'
@@ -63,7 +66,10 @@ const scrawls = ({ W, H, cut }: DrawEnv, unit: string, font: string, rows: numbe
   return Array.from({ length: most }, (_, i) => found[Math.floor((i * found.length) / most)])
 }
 
-/** Somebody writes the lyric on the wall, over and over, ever faster and sometimes in red, all round the lyric. */
+/**
+ * Somebody writes the lyric on the wall, over and over, ever faster and sometimes in red, all round the
+ * lyric.
+ */
 export const hrWallScrawl = layout({
   name: '壁の落書き',
   tags: ['horror', 'glitch'],
@@ -139,7 +145,9 @@ interface Cell {
   rot: number
 }
 
-/** Where a board's letters stand, from its middle, × its width and × its height: two arcs over a straight row. */
+/**
+ * Where a board's letters stand, from its middle, × its width and × its height: two arcs over a straight row.
+ */
 const boardCells = (rows: readonly string[]): Cell[] =>
   rows.flatMap((row, k) => {
     const letters = [...row]
@@ -158,7 +166,10 @@ const cellFor = (cells: readonly Cell[], ch: string, chance: number): Cell => {
   return cells.find((cell) => cell.ch === kana.toUpperCase()) ?? cells[chance % cells.length]
 }
 
-/** When each glyph is spelled: the first after a quarter of a second, the last at half the cut, with uneven pauses. */
+/**
+ * When each glyph is spelled: the first after a quarter of a second, the last at half the cut, with uneven
+ * pauses.
+ */
 const spellingTimes = ({ seed, dur }: Cut, n: number, uneven: number): number[] => {
   const pauses = Array.from({ length: n }, (_, i) => 0.35 + 2 * uneven * r(seed, i, 51))
   const all = sum(pauses)
@@ -188,7 +199,9 @@ const drawPointer = (
   brush.rings([[x, y + 0.25 * unit, 0.62 * unit]], edge, line)
 }
 
-/** On a spirit board the pointer wanders from letter to letter, and the lyric appears below as it is spelled. */
+/**
+ * On a spirit board the pointer wanders from letter to letter, and the lyric appears below as it is spelled.
+ */
 export const hrOuija = layout({
   name: '降霊盤',
   tags: ['horror'],
@@ -258,7 +271,9 @@ export const hrOuija = layout({
   },
 })
 
-/** Which glyph goes wrong, by its place in the text: one that is easily told from the others, if there is any. */
+/**
+ * Which glyph goes wrong, by its place in the text: one that is easily told from the others, if there is any.
+ */
 const wrongOf = (text: string, choose: (last: number) => number): number => {
   const letters = [...text].flatMap((ch, i) => (isBlank(ch) || isPunct(ch) ? [] : [{ ch, i }]))
   const clear = letters.filter(({ ch }) => isKanji(ch) || isKata(ch) || /[a-z]/i.test(ch))

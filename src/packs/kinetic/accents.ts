@@ -5,7 +5,9 @@ import { curIdx, wordTimes } from './word-timing'
 
 const accent = accentsOf({ boxOf: lyricBoxes() })
 
-/** Speed lines stream off the lyric to where there is more room; where there is none, along both its sides. */
+/**
+ * Speed lines stream off the lyric to where there is more room; where there is none, along both its sides.
+ */
 export const knSpeedTrail = accent({
   name: '追従スピード線',
   tags: ['pop', 'graphic', 'glitch'],

@@ -1,4 +1,6 @@
-/** The words arrive one by one and build something that makes room for each: a pile, a chain of right angles. */
+/**
+ * The words arrive one by one and build something that makes room for each: a pile, a chain of right angles.
+ */
 import type { BBox, DrawEnv, FontKey, GlyphOp, Point } from '../../contract'
 import { clamp, E, lerp, sum } from '../../core'
 import { metrics } from '../../fonts'
@@ -25,7 +27,9 @@ import { spring } from './kit'
 import { emWidth } from './word-flow'
 import { curIdx, onsets, unitsOf } from './word-timing'
 
-/** Words one under another, as wide as the room, but none much larger than another. Heights from the middle. */
+/**
+ * Words one under another, as wide as the room, but none much larger than another. Heights from the middle.
+ */
 const piled = (widths: number[], room: number, high: number, most: number) => {
   const filling = (wide: number) => {
     const free = widths.map((width) => Math.min(most, wide / width))
@@ -176,7 +180,10 @@ const between = (a: View, b: View, e: number): View => ({
   zoom: a.zoom * (b.zoom / a.zoom) ** e * (1 - 0.22 * bell(e)),
 })
 
-/** The words turn corner after corner, and the picture with them, so that each is read level; at last all are seen. */
+/**
+ * The words turn corner after corner, and the picture with them, so that each is read level; at last all are
+ * seen.
+ */
 export const knQuarterTurn = layout({
   name: '直角ターン',
   tags: ['pop', 'graphic', 'editorial'],

@@ -10,7 +10,10 @@ import { ownSideOf, wordsArrive } from './kit'
 /** How a word stands while its progress q goes from 0 to 1, where it is at rest. */
 type Pose = (q: number, word: Word, letter: Letter, it: LyricItem, env: DrawEnv) => GlyphOp
 
-/** Brings the words in through the poses. They are hidden until their turn, for which the last one waits `spread`. */
+/**
+ * Brings the words in through the poses. They are hidden until their turn, for which the last one waits
+ * `spread`.
+ */
 const wordByWord =
   (spread: number, pose: Pose): EnterEntry['apply'] =>
   (env, it, p) => {
@@ -65,7 +68,10 @@ export const knTypeToSlam = enter({
   }),
 })
 
-/** The words flash up in the middle one by one, large, each in place of the last; then all fly to their places. */
+/**
+ * The words flash up in the middle one by one, large, each in place of the last; then all fly to their
+ * places.
+ */
 export const knReplaceIn = enter({
   name: '入れ替わり登場',
   tags: ['pop', 'graphic', 'glitch'],

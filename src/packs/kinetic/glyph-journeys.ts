@@ -1,4 +1,6 @@
-/** Every glyph travels by itself, along a track or from one setting to another, until it stands in its line. */
+/**
+ * Every glyph travels by itself, along a track or from one setting to another, until it stands in its line.
+ */
 import type { DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, DEG, E, lerp, smooth, TAU, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
@@ -252,7 +254,10 @@ const settled = (block: TextItem) =>
       return { ch, x: block.x + x + vx, y: block.y + y + vy, size: block.size * fs, rot: r90 ? 90 : 0 }
     })
 
-/** The lyric stands in columns; then its glyphs swirl over, one after another, into lines. Or the other way round. */
+/**
+ * The lyric stands in columns; then its glyphs swirl over, one after another, into lines. Or the other way
+ * round.
+ */
 export const knReflow = layout({
   name: '縦から横へ',
   tags: ['editorial', 'graphic', 'emotional'],

@@ -74,7 +74,9 @@ export const knTickShift = hold({
   },
 })
 
-/** On every beat the letters lean over, those of neighbouring words against each other, and spring upright. */
+/**
+ * On every beat the letters lean over, those of neighbouring words against each other, and spring upright.
+ */
 export const knBeatLean = hold({
   name: '拍で傾く',
   tags: ['pop', 'glitch', 'graphic'],

@@ -24,7 +24,10 @@ export interface Letter {
 
 const known = faceCache<readonly number[]>('words of glyphs', 300)
 
-/** For each character of a text the number of its word; -1 for spaces. Text that the cut doesn't say has words of its own. */
+/**
+ * For each character of a text the number of its word; -1 for spaces. Text that the cut doesn't say has words
+ * of its own.
+ */
 export const wordNumbers = (text: string, words: readonly string[]): readonly number[] =>
   known.getOrMake([text, ...words].join('\t'), () => {
     const spelled = words.map(strip)

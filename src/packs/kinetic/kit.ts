@@ -1,7 +1,10 @@
 import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, h, isKanji } from '../../core'
 
-/** A push that swings out: 1 until it starts, then back and forth and less and less. `time` since then, in seconds. */
+/**
+ * A push that swings out: 1 until it starts, then back and forth and less and less. `time` since then, in
+ * seconds.
+ */
 export const spring = (time: number, decay = 7, pace = 18): number =>
   time > 0 ? Math.exp(-decay * time) * Math.cos(pace * time) : 1
 

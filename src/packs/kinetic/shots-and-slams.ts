@@ -30,7 +30,9 @@ const longest = (words: readonly string[]): string => {
   return words.reduce((a, b) => (weight(b) > weight(a) ? b : a))
 }
 
-/** The line is typed, small; then its key word crashes down beside it, large, and is underlined in the line. */
+/**
+ * The line is typed, small; then its key word crashes down beside it, large, and is underlined in the line.
+ */
 export const knTypeSlam = layout({
   name: 'タイプ→スラム',
   tags: ['pop', 'graphic', 'editorial'],

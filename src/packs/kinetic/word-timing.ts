@@ -5,7 +5,10 @@ import { faceCache, splitK, strip } from '../../kit'
 import { chunkText, groupTexts } from '../../lyrics'
 import { glyphCount, splitLines } from '../../text'
 
-/** In two: at the space nearest to the middle, else between its words, or where a line would break. Some words stay whole. */
+/**
+ * In two: at the space nearest to the middle, else between its words, or where a line would break. Some words
+ * stay whole.
+ */
 export const splitUnit = (unit: string): string[] => {
   const text = unit.trim()
   const spaces = Array.from(text.matchAll(/\s/g), ({ index }) => index)
@@ -34,7 +37,10 @@ const joined = (text: string, words: string[], most: number): string[] => {
 
 const known = faceCache<readonly string[]>('word units', 400)
 
-/** The cut's words, or neighbours together: at most `most`, and at least `least` if the lyric has them. Never none. */
+/**
+ * The cut's words, or neighbours together: at most `most`, and at least `least` if the lyric has them. Never
+ * none.
+ */
 export const unitsOf = (
   { text, words }: Pick<Cut, 'text' | 'words'>,
   most = 6,
@@ -65,7 +71,10 @@ interface Pace {
   gap?: number
 }
 
-/** When each of n words arrives, in seconds from the cut's start: on the beats that lie close enough, or evenly. */
+/**
+ * When each of n words arrives, in seconds from the cut's start: on the beats that lie close enough, or
+ * evenly.
+ */
 export const onsets = (
   { cut, plan }: Pick<DrawEnv, 'cut' | 'plan'>,
   n: number,
@@ -86,7 +95,10 @@ export const onsets = (
   return struck.length === n && inTime ? struck : even
 }
 
-/** When the words of a cut land, for what goes with them whatever the layout does: six at most, two in a long cut. */
+/**
+ * When the words of a cut land, for what goes with them whatever the layout does: six at most, two in a long
+ * cut.
+ */
 export const wordTimes = (env: Pick<DrawEnv, 'cut' | 'plan'>): number[] => {
   const { words, dur } = env.cut
   return onsets(env, clamp(words.length, dur > 1.2 ? 2 : 1, 6))

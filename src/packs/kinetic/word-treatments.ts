@@ -23,7 +23,10 @@ const weightiest = (text: string, numbers: readonly number[]): number => {
   return weights.indexOf(Math.max(...weights))
 }
 
-/** Sets the key word larger and the others smaller, each on its line, which stays where it was and gets no longer. */
+/**
+ * Sets the key word larger and the others smaller, each on its line, which stays where it was and gets no
+ * longer.
+ */
 const resized = (it: LyricItem, numbers: readonly number[], key: number, big: number, small: number) => {
   const { vertical, align, size, sx, sy } = it
   const { lay } = measured(it)

@@ -55,7 +55,9 @@ const SWAPS = {
   }),
 }
 
-/** Each word pushes the one before it out of the middle; after the last, all fly there to be the whole line. */
+/**
+ * Each word pushes the one before it out of the middle; after the last, all fly there to be the whole line.
+ */
 export const knSwapCenter = layout({
   name: '入れ替わり',
   tags: ['pop', 'graphic', 'glitch'],

@@ -115,7 +115,10 @@ export const knSeesaw = layout({
   },
 })
 
-/** A box of w x h that rolls to the left over its corners. `q` counts the quarter turns; x is the middle of its way. */
+/**
+ * A box of w x h that rolls to the left over its corners. `q` counts the quarter turns; x is the middle of
+ * its way.
+ */
 const tumbling = (w: number, h: number, q: number, turns: number) => {
   const step = Math.min(turns - 1, Math.floor(q))
   const lying = step % 2 === 0

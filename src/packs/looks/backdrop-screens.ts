@@ -1,4 +1,7 @@
-/** Screens, and drawings made for them: bars and bands that roll, a grid that runs to the horizon, cells of noise. */
+/**
+ * Screens, and drawings made for them: bars and bands that roll, a grid that runs to the horizon, cells of
+ * noise.
+ */
 import { clamp, lerp, noise1, r, rgba, rr, rs, saved, TAU } from '../../core'
 import {
   backdrop,

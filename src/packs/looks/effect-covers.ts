@@ -10,7 +10,9 @@ const closed = (k: number, close = E.inCubic) => swell(k, 0.5, 0.5, close, E.out
 
 const plateInk = ({ bg, fg, ink }: Scheme) => firstOK([ink, fg], (c) => contrast(c, bg) >= 1.6, fg)
 
-/** A slanted panel sweeps over the frame, a stripe on its front edge, and leaves with the stripe behind it. */
+/**
+ * A slanted panel sweeps over the frame, a stripe on its front edge, and leaves with the stripe behind it.
+ */
 export const panelWipe = effect({
   name: 'パネルワイプ',
   tags: ['pop', 'graphic'],

@@ -76,7 +76,10 @@ export const zoomPunch = effect({
   },
 })
 
-/** An old television is switched off: the picture falls into a line and a dot, and the new one comes out of it. */
+/**
+ * An old television is switched off: the picture falls into a line and a dot, and the new one comes out of
+ * it.
+ */
 export const crtOff = effect({
   name: 'ブラウン管オフ',
   tags: ['glitch', 'emotional'],

@@ -48,8 +48,8 @@ export const splitColor = treat({
 })
 
 /**
- * Fills the letters with a pattern in their own colour: on an accent for "duo", else on a pale tint, with a thin
- * outline.
+ * Fills the letters with a pattern in their own colour: on an accent for "duo", else on a pale tint, with a
+ * thin outline.
  */
 const patterned =
   (kind: string) =>

@@ -32,13 +32,19 @@ interface Pace {
   length: number
 }
 
-/** The part of line `li` that its mark has reached, from 0 to 1: it is drawn from the start, and taken away from there. */
+/**
+ * The part of line `li` that its mark has reached, from 0 to 1: it is drawn from the start, and taken away
+ * from there.
+ */
 const reached = ({ lt, pOut }: DrawEnv, { delay }: LyricItem, pace: Pace, li: number) => {
   const { after = 0, apart, length } = pace
   return [E.inCubic(pOut), E.outExpo(ramp(lt, delay + after + apart * li, length))] as const
 }
 
-/** Draws marks in the item's space, each from `u0` to `u1` along its line, which they outreach by `pad`. For hooks. */
+/**
+ * Draws marks in the item's space, each from `u0` to `u1` along its line, which they outreach by `pad`. For
+ * hooks.
+ */
 const alongLines = (
   env: DrawEnv,
   it: LyricItem,

@@ -41,7 +41,10 @@ export const rockSettle = enter({
   },
 })
 
-/** A ball hops from glyph to glyph, and each landing kicks one into view. In columns it does so on their right. */
+/**
+ * A ball hops from glyph to glyph, and each landing kicks one into view. In columns it does so on their
+ * right.
+ */
 export const bounceBall = enter({
   name: 'バウンドボール',
   tags: ['pop', 'emotional'],

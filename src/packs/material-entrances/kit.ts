@@ -39,8 +39,8 @@ export const drawWithin = (
 }
 
 /**
- * Brings in the strokes of the text: each takes the poses while its progress goes from 0 to 1. Only flat text comes
- * in pieces; the glyphs of any other do `whole` instead.
+ * Brings in the strokes of the text: each takes the poses while its progress goes from 0 to 1. Only flat text
+ * comes in pieces; the glyphs of any other do `whole` instead.
  */
 export const strokeByStroke = (
   it: LyricItem,

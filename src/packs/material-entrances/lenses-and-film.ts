@@ -57,7 +57,10 @@ export const loupe = enter({
   },
 })
 
-/** Film slips in a projector: the picture rolls, with a bar between the frames and a flickering lamp, and holds. */
+/**
+ * Film slips in a projector: the picture rolls, with a bar between the frames and a flickering lamp, and
+ * holds.
+ */
 export const filmFeed = enter({
   name: 'フィルム送り',
   tags: ['emotional', 'glitch', 'editorial'],

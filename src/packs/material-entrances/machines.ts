@@ -23,7 +23,10 @@ import {
 import { enter } from '../../recipe'
 import { isOdd } from './kit'
 
-/** A zip is drawn along the line. In front of it the glyphs stand apart like its teeth; behind it they are shut. */
+/**
+ * A zip is drawn along the line. In front of it the glyphs stand apart like its teeth; behind it they are
+ * shut.
+ */
 export const zipper = enter({
   name: 'ジッパー',
   tags: ['graphic', 'pop'],

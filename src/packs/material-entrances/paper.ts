@@ -39,7 +39,9 @@ import { enter } from '../../recipe'
 import { drawItem, glyphCount, measured } from '../../text'
 import { seamOf, strokeByStroke } from './kit'
 
-/** Each glyph is stuck on from its lower left corner, like a sticker: what is not down yet stands up, paler. */
+/**
+ * Each glyph is stuck on from its lower left corner, like a sticker: what is not down yet stands up, paler.
+ */
 export const stickerPeel = enter({
   name: 'シール貼り',
   tags: ['pop', 'graphic', 'editorial'],
@@ -91,7 +93,10 @@ export const stickerPeel = enter({
   },
 })
 
-/** Each glyph is a note folded twice: its upper left quarter shows, the right half opens, and then the lower one. */
+/**
+ * Each glyph is a note folded twice: its upper left quarter shows, the right half opens, and then the lower
+ * one.
+ */
 export const noteUnfold = enter({
   name: '手紙開き',
   tags: ['emotional', 'calm', 'graphic'],

@@ -39,8 +39,8 @@ export const splitFlap = enter({
     const { bg } = env.sc
     const signs = pool('signs')
     /**
-     * The leaf that is falling: what it covers, what it uncovers, and how it stands: 1 up, 0 level, -1 down. A
-     * glyph on its side has none, and only fades in.
+     * The leaf that is falling: what it covers, what it uncovers, and how it stands: 1 up, 0 level, -1 down.
+     * A glyph on its side has none, and only fades in.
      */
     const leaf = (q: number, g: Glyph) => {
       const flips = g.i % 2 ? 4 : 3

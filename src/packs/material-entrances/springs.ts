@@ -22,7 +22,10 @@ import {
 } from '../../kit'
 import { enter } from '../../recipe'
 
-/** How far from rest a spring is that was let go at t = 0: 1, then through 0 and back in `swings` half swings, 0 at 1. */
+/**
+ * How far from rest a spring is that was let go at t = 0: 1, then through 0 and back in `swings` half swings,
+ * 0 at 1.
+ */
 const spring = (t: number, damping: number, swings: number): number => {
   const x = clamp(t)
   return Math.exp(-damping * x) * Math.cos(swings * Math.PI * x) * (1 - x ** 3)

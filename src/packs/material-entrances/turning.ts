@@ -42,7 +42,10 @@ export const rollIn = enter({
   },
 })
 
-/** The glyphs lie on each other like the ribs of a shut fan, which opens from a pivot below the line's beginning. */
+/**
+ * The glyphs lie on each other like the ribs of a shut fan, which opens from a pivot below the line's
+ * beginning.
+ */
 export const fanOpen = enter({
   name: '扇開き',
   tags: ['emotional', 'graphic', 'calm'],

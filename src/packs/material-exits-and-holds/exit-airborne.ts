@@ -79,7 +79,10 @@ export const rocketOff = exit({
   },
 })
 
-/** A glyph sways on its way through the air, in its own time: how far aside it is and how far it leans, -1 to 1. */
+/**
+ * A glyph sways on its way through the air, in its own time: how far aside it is and how far it leans, -1 to
+ * 1.
+ */
 const swaying = (seed: number, i: number, salt: number, q: number, lively: number) => {
   const phase = TAU * r(seed, i, salt)
   const at = (7 + lively * r(seed, i, salt + 1)) * q + phase

@@ -48,7 +48,9 @@ const falling = (it: LyricItem, corners: readonly Point[], { rot, about, right, 
   return { corners, dx: turn.dx! + way.dx!, dy: turn.dy! + way.dy!, rot, a }
 }
 
-/** The line is torn across its middle; the halves swing open and drop. Single glyphs are torn as one sheet. */
+/**
+ * The line is torn across its middle; the halves swing open and drop. Single glyphs are torn as one sheet.
+ */
 export const tearOut = exit({
   name: '破り捨て',
   tags: ['emotional', 'graphic'],
@@ -89,7 +91,9 @@ export const tearOut = exit({
   },
 })
 
-/** A blade flashes through the line at a slant. For a moment nothing happens; then the upper part slides off. */
+/**
+ * A blade flashes through the line at a slant. For a moment nothing happens; then the upper part slides off.
+ */
 export const slashOut = exit({
   name: '一刀両断',
   tags: ['graphic', 'emotional', 'pop'],
@@ -129,7 +133,10 @@ export const slashOut = exit({
   },
 })
 
-/** The cracks of a pane that is struck at a point: each runs outward to the pane's edge, and a ring joins them. */
+/**
+ * The cracks of a pane that is struck at a point: each runs outward to the pane's edge, and a ring joins
+ * them.
+ */
 const cracksFrom = ([x, y]: Point, { x0, y0, x1, y1 }: Extent, seed: number, n: number) =>
   Array.from({ length: n }, (_, k) => {
     const [dx, dy] = pointAt(0, 0, (360 * (k + 0.35 * rs(seed, k, 153))) / n, 1)

@@ -37,7 +37,9 @@ const sharpened = (it: LyricItem, share: number) => {
   })
 }
 
-/** Fire eats its way along the text: glowing ahead of its edge, sooty behind it, with embers that drift off. */
+/**
+ * Fire eats its way along the text: glowing ahead of its edge, sooty behind it, with embers that drift off.
+ */
 export const scorchOut = exit({
   name: '焦げて消える',
   tags: ['emotional', 'glitch'],
@@ -163,7 +165,10 @@ export const lampOff = exit({
   },
 })
 
-/** A breath runs along the line like over candles: the glyphs bend, flicker and go out, and wisps of smoke rise. */
+/**
+ * A breath runs along the line like over candles: the glyphs bend, flicker and go out, and wisps of smoke
+ * rise.
+ */
 export const candleOut = exit({
   name: '吹き消す',
   tags: ['emotional', 'calm'],
@@ -205,8 +210,8 @@ export const candleOut = exit({
 })
 
 /**
- * An area little larger than the one given, which `n` strips across it, or upright ones, divide at whole pixels: no
- * seam shows between them, however many there are.
+ * An area little larger than the one given, which `n` strips across it, or upright ones, divide at whole
+ * pixels: no seam shows between them, however many there are.
  */
 const onPixels = (
   { ctx }: Pick<DrawEnv, 'ctx'>,

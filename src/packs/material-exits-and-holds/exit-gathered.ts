@@ -1,4 +1,6 @@
-/** All glyphs take one way together. Where a layout makes each an item of its own, it leads across the frame. */
+/**
+ * All glyphs take one way together. Where a layout makes each an item of its own, it leads across the frame.
+ */
 import type { Glyph } from '../../contract'
 import { clamp, DEG, E, lerp, r, rs, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
@@ -65,7 +67,9 @@ export const crumpleOut = exit({
   },
 })
 
-/** A throbbing point beyond the end of the line sucks the glyphs in, the nearest first, and shuts with a ring. */
+/**
+ * A throbbing point beyond the end of the line sucks the glyphs in, the nearest first, and shuts with a ring.
+ */
 export const vacuumOut = exit({
   name: '一点に吸われる',
   tags: ['pop', 'graphic'],

@@ -79,8 +79,8 @@ export const hingeOut = exit({
 })
 
 /**
- * Glyph after glyph leaves by the same side of the frame, the nearest first. `far` is its way to there, and its pose
- * says how far on it is and how high.
+ * Glyph after glyph leaves by the same side of the frame, the nearest first. `far` is its way to there, and
+ * its pose says how far on it is and how high.
  */
 const offToTheSide = (
   env: DrawEnv,

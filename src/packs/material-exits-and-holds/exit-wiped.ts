@@ -27,7 +27,10 @@ import {
 import { exit } from '../../recipe'
 import { frameMarks, isFirst, reachOf, sideOf } from './kit'
 
-/** Slanted stripes of the line are cleared one after another, from alternate ends, with a bright tick at each edge. */
+/**
+ * Slanted stripes of the line are cleared one after another, from alternate ends, with a bright tick at each
+ * edge.
+ */
 export const stripesOut = exit({
   name: 'ストライプ消去',
   tags: ['graphic', 'pop'],
@@ -115,7 +118,10 @@ export const eraserOut = exit({
     const gone = clamp(p / 0.9) * n
     const lane = Math.min(n - 1, Math.floor(gone))
     const along = (gone - lane) * (length + block) - block / 2
-    /** From `a` to `b` of a lane's length, and little wider. Every other one runs back; columns go from the right. */
+    /**
+     * From `a` to `b` of a lane's length, and little wider. Every other one runs back; columns go from the
+     * right.
+     */
     const stretch = (k: number, a: number, b: number, over = 0) => {
       const [from, to] = k % 2 ? [u1 - b, u1 - a] : [u0 + a, u0 + b]
       const c = vertical ? c1 - (k + 1) * wide : c0 + k * wide

@@ -43,8 +43,8 @@ export const isFirst = (env: DrawEnv, it: LyricItem): boolean =>
   !isSingle(env, it) || Math.round(it.mi ?? 0) === 0
 
 /**
- * Where glyphs go their way together: the block of text or, where a layout makes every glyph an item of its own,
- * the frame. Points count from its middle, on in the lines and down from them, as `byLine` does.
+ * Where glyphs go their way together: the block of text or, where a layout makes every glyph an item of its
+ * own, the frame. Points count from its middle, on in the lines and down from them, as `byLine` does.
  */
 export const stageOf = (env: DrawEnv, it: LyricItem, turn = 0, single = isSingle(env, it)) => {
   const { W, H } = env
@@ -98,8 +98,8 @@ export const uprightMarks = (
   )
 
 /**
- * Draws marks in the frame, over the text: none for faint and hollow copies of a lyric, nor for the colour ghosts.
- * To be called before the text fades.
+ * Draws marks in the frame, over the text: none for faint and hollow copies of a lyric, nor for the colour
+ * ghosts. To be called before the text fades.
  */
 export const frameMarks = (env: DrawEnv, it: LyricItem, draw: () => void): void => {
   if (env.pass === 'main' && isMain(it, 0.9)) addPost(it, draw)

@@ -183,7 +183,9 @@ export const chochin = motif({
   },
 })
 
-/** A rope of twisted straw grows across the frame, above or below the lyric, with zigzag papers and tassels. */
+/**
+ * A rope of twisted straw grows across the frame, above or below the lyric, with zigzag papers and tassels.
+ */
 export const shimenawa = motif({
   name: '注連縄',
   tags: ['editorial', 'emotional', 'calm'],

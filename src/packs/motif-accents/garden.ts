@@ -164,7 +164,9 @@ export const momiji = motif({
   },
 })
 
-/** Dandelion seeds drift by on the wind, clear of the lyric; or out of a puffball at the edge of the frame. */
+/**
+ * Dandelion seeds drift by on the wind, clear of the lyric; or out of a puffball at the edge of the frame.
+ */
 export const dandelion = motif({
   name: '綿毛',
   tags: ['calm', 'emotional'],

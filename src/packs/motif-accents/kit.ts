@@ -13,8 +13,8 @@ import {
 } from '../../kit'
 
 /**
- * The way to write an accent of this pack. It stays where it is while the lyric leaves, and an accent colour that
- * hardly shows on the ground gives way to the lyric's.
+ * The way to write an accent of this pack. It stays where it is while the lyric leaves, and an accent colour
+ * that hardly shows on the ground gives way to the lyric's.
  */
 export const motif = accentsOf({ boxOf: lyricBoxes(true), contrast: 1.5 })
 
@@ -22,7 +22,10 @@ export const motif = accentsOf({ boxOf: lyricBoxes(true), contrast: 1.5 })
 export const inkOn = (plate: string, sc: Scheme): string =>
   textOn(plate, lum(plate) > 0.55 ? '#000000' : sc.bg, sc)
 
-/** A place of w x h in the middle under the lyric, or over it when it is to be high; else wherever there is one. */
+/**
+ * A place of w x h in the middle under the lyric, or over it when it is to be high; else wherever there is
+ * one.
+ */
 export const bandSpot = (
   env: AccentEnv,
   w: number,
@@ -42,7 +45,9 @@ export const bandSpot = (
 
 export type Side = 'l' | 'r' | 't' | 'b'
 
-/** The frame seen from one of its edges: how far in a point lies from it comes first, then its place along it. */
+/**
+ * The frame seen from one of its edges: how far in a point lies from it comes first, then its place along it.
+ */
 export const fromEdge = ({ W, H }: Pick<AccentEnv, 'W' | 'H'>, side: Side): FrameAxis =>
   frameAxis({ cw: W, ch: H }, side === 'l' || side === 'r' ? 'x' : 'y', side === 'r' || side === 'b')
 

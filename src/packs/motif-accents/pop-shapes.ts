@@ -215,7 +215,9 @@ export const stripeCircle = motif({
   },
 })
 
-/** Half discs beside the lyric: a swaying stack of domes, a row of bowls and domes, or arches in each other. */
+/**
+ * Half discs beside the lyric: a swaying stack of domes, a row of bowls and domes, or arches in each other.
+ */
 export const halfCircles = motif({
   name: '半円の積層',
   tags: ['graphic', 'pop', 'calm'],

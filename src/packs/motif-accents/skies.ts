@@ -90,7 +90,9 @@ export const tsukiKumo = motif({
   },
 })
 
-/** Mist in stepped bands with round ends, as on gilded screens, drifts in from both sides behind the lyric. */
+/**
+ * Mist in stepped bands with round ends, as on gilded screens, drifts in from both sides behind the lyric.
+ */
 export const kasumi = motif({
   name: '霞',
   tags: ['calm', 'emotional', 'editorial'],

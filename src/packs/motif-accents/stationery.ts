@@ -56,7 +56,9 @@ export const ruledLines = motif({
   },
 })
 
-/** Seconds since the lyric had nearly arrived: what sits on the frame's edge waits longer for it than others. */
+/**
+ * Seconds since the lyric had nearly arrived: what sits on the frame's edge waits longer for it than others.
+ */
 const sinceArrival = ({ lt }: AccentEnv, { inDur }: Cut) => lt - 0.9 * Math.min(inDur, 0.6)
 
 const edges = (right: boolean, low: boolean): Side[] => [
@@ -76,7 +78,10 @@ const freeEdge = (
     return !hitBB(x, y, x + w, y + h, env.box, pad)
   })
 
-/** Filing holes are punched along an edge that the lyric leaves free, with rings round them and their distance. */
+/**
+ * Filing holes are punched along an edge that the lyric leaves free, with rings round them and their
+ * distance.
+ */
 export const punchHoles = motif({
   name: 'パンチ穴',
   tags: ['editorial', 'calm', 'graphic'],

@@ -68,7 +68,10 @@ const drawStreams = (
   }
 }
 
-/** A glyph on its way down with a trail of characters, and the trail as it dies away: u = 1 as the glyph lands. */
+/**
+ * A glyph on its way down with a trail of characters, and the trail as it dies away: u = 1 as the glyph
+ * lands.
+ */
 const drawDrop = (
   env: DrawEnv,
   { ch, i, x, y }: GlyphPoint,
@@ -184,7 +187,9 @@ const swinging = (env: DrawEnv, i: number, length: number, since: number, sway: 
   }
 }
 
-/** Every glyph is let down on a string, one after another, and keeps swinging; often it is printed on a tag. */
+/**
+ * Every glyph is let down on a string, one after another, and keeps swinging; often it is printed on a tag.
+ */
 export const hanging = layout({
   name: '吊り下げ',
   tags: ['pop', 'calm', 'emotional'],

@@ -3,13 +3,18 @@ import { isLatin, isPunct } from '../../core'
 import { pool } from '../../fonts'
 import { beatOf, evenLines, slotsOf, strip } from '../../kit'
 
-/** What streams, reels and boards run through: the line's own characters, and half of its script's common ones. */
+/**
+ * What streams, reels and boards run through: the line's own characters, and half of its script's common
+ * ones.
+ */
 export const poolOf = ({ lineText, text }: Cut): string[] => [
   ...[...strip(lineText + text)].filter((ch) => !isLatin(ch) && !isPunct(ch)),
   ...[...pool('kana')].filter((_, i) => i % 2 === 0),
 ]
 
-/** The beat now. Without music, or with beats too fast to follow, one every `period` seconds from `start` on. */
+/**
+ * The beat now. Without music, or with beats too fast to follow, one every `period` seconds from `start` on.
+ */
 export const beatFrom = (
   { beat, lt }: Pick<DrawEnv, 'beat' | 'lt'>,
   start: number,

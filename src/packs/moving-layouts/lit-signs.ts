@@ -60,7 +60,9 @@ const signFrame = (kind: string, x0: number, y0: number, x1: number, y1: number,
   )
 }
 
-/** The lyric in neon tubes that sputter as they are lit, in a neon frame, often with a line of small print. */
+/**
+ * The lyric in neon tubes that sputter as they are lit, in a neon frame, often with a line of small print.
+ */
 export const neon = layout({
   name: 'ネオン',
   tags: ['calm', 'emotional'],

@@ -27,7 +27,9 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
 
-/** The lyric in one tall column, and small columns beside it that are typed out: its line, then how it reads. */
+/**
+ * The lyric in one tall column, and small columns beside it that are typed out: its line, then how it reads.
+ */
 export const columnsBig = layout({
   name: '大小縦組',
   tags: ['editorial', 'calm', 'emotional'],

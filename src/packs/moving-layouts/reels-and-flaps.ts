@@ -1,4 +1,7 @@
-/** Machines that run through other characters before they stop at the lyric's: a slot machine, a split-flap board. */
+/**
+ * Machines that run through other characters before they stop at the lyric's: a slot machine, a split-flap
+ * board.
+ */
 import type { Ctx } from '../../contract'
 import { clamp, contrast, E, fmtTime, h, lerp, mix, rgba, saved } from '../../core'
 import {
@@ -40,7 +43,10 @@ const roundness = (ctx: Ctx, y0: number, y1: number, colour: string) => {
   ])
 }
 
-/** Every glyph on a reel: they spin, stop one after another with a little bounce, and the pay line runs through. */
+/**
+ * Every glyph on a reel: they spin, stop one after another with a little bounce, and the pay line runs
+ * through.
+ */
 export const slotMachine = layout({
   name: 'スロット',
   tags: ['pop', 'glitch'],
@@ -142,7 +148,10 @@ export const slotMachine = layout({
   },
 })
 
-/** Units of a split-flap board clatter through other characters, the later the longer, and settle on the lyric. */
+/**
+ * Units of a split-flap board clatter through other characters, the later the longer, and settle on the
+ * lyric.
+ */
 export const flipBoard = layout({
   name: 'パタパタ',
   tags: ['graphic', 'editorial'],

@@ -1,4 +1,6 @@
-/** The lyric printed on something that is stuck on the frame: over crossing bands, on a sticker, on torn tape. */
+/**
+ * The lyric printed on something that is stuck on the frame: over crossing bands, on a sticker, on torn tape.
+ */
 import type { BBox, DrawEnv, Point } from '../../contract'
 import { clamp, E, r, rr, rs, TAU, wordSpaced } from '../../core'
 import {
@@ -300,7 +302,9 @@ const strips = (env: DrawEnv): string[] => {
   return n > (W < H ? 5 : 9) ? splitLines(text, Math.ceil(n / 2)).split('\n') : [text]
 }
 
-/** The lyric on torn adhesive tape that unrolls: one strip, one crossed by another, or a strip for each chunk. */
+/**
+ * The lyric on torn adhesive tape that unrolls: one strip, one crossed by another, or a strip for each chunk.
+ */
 export const tape = layout({
   name: 'テープ',
   tags: ['pop', 'editorial', 'graphic'],

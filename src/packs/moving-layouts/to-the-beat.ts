@@ -1,4 +1,6 @@
-/** Glyphs that keep time with the music: they hop, ride a rubber band that is plucked, stand on an equaliser. */
+/**
+ * Glyphs that keep time with the music: they hop, ride a rubber band that is plucked, stand on an equaliser.
+ */
 import type { DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, lerp, noise1, r, rr, TAU } from '../../core'
 import {

@@ -178,7 +178,9 @@ const creditsOf = (cut: Cut): Credit[] => {
   return [...told].map(([value, label]) => [label, value])
 }
 
-/** The end roll of a film, whose credits are the line's: they run past the lyric, and fade where it stands. */
+/**
+ * The end roll of a film, whose credits are the line's: they run past the lyric, and fade where it stands.
+ */
 export const credits = layout({
   name: 'エンドロール',
   tags: ['calm', 'editorial', 'emotional'],
@@ -245,8 +247,8 @@ export const credits = layout({
 })
 
 /**
- * A text as often as it fits around a ring, which it closes; a long one is set smaller. Its characters' places
- * are in degrees.
+ * A text as often as it fits around a ring, which it closes; a long one is set smaller. Its characters'
+ * places are in degrees.
  */
 const ringText = (text: string, font: FontKey, usual: number, R: number) => {
   const unit = [...text].slice(0, 160)

@@ -43,21 +43,28 @@ type Page = {
   days: number
 }
 
-/** The day that the song has come to: one more with every line, and from the 1st again after the month's last. */
+/**
+ * The day that the song has come to: one more with every line, and from the 1st again after the month's last.
+ */
 const today = ({ cut }: DrawEnv<Page>): { date: number; weekday: number } => {
   const { off, day, days } = cut.params
   const date = ((day + Math.trunc(cut.line)) % days) + 1
   return { date, weekday: (off + date - 1) % 7 }
 }
 
-/** The colour a weekday is printed in: Sundays are red, Saturdays blue, if the scheme has two such colours. */
+/**
+ * The colour a weekday is printed in: Sundays are red, Saturdays blue, if the scheme has two such colours.
+ */
 const dayColour = (sc: Scheme, weekday: number): string => {
   const { fill, text } = paperOf(sc)
   if (weekday === 0) return plateCol([sc.accent, sc.accent2], sc, fill, 2.2)
   return weekday === 6 ? plateCol([sc.accent2, sc.accent], sc, fill, 2.2) : text
 }
 
-/** A pad with a page for every day: the lyric stands in place of the date, and the page is torn off as it leaves. */
+/**
+ * A pad with a page for every day: the lyric stands in place of the date, and the page is torn off as it
+ * leaves.
+ */
 const drawPad = (env: DrawEnv<Page>): BBox | null => {
   const { ctx, W, H, cut, sc, st, lt, pOut } = env
   const { font, month, day, days } = cut.params
@@ -205,7 +212,10 @@ const drawMonth = (env: DrawEnv<Page>): BBox | null => {
   return shown && boxAbout(W / 2, middle, pw, ph)
 }
 
-/** The lyric on a day of the calendar: a page of a pad, or a field of a month. The day goes on with every line. */
+/**
+ * The lyric on a day of the calendar: a page of a pad, or a field of a month. The day goes on with every
+ * line.
+ */
 export const calendar = layout<Page>({
   name: 'カレンダー',
   tags: ['pop', 'editorial', 'calm'],

@@ -44,7 +44,10 @@ const writePoem = (env: DrawEnv<Fortune>, area: Rect, most: number, from: number
   return mainDraw(env, { ...lyric, ...onPlate(env, from) })
 }
 
-/** Read in columns from the right: the slip's number, the luck it brings, the poem, and four matters in a square. */
+/**
+ * Read in columns from the right: the slip's number, the luck it brings, the poem, and four matters in a
+ * square.
+ */
 const printWide = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, red }: Slip): BBox | null => {
   const { cut, sc, st } = env
   const { rank, cats } = cut.params

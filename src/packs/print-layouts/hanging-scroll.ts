@@ -134,7 +134,10 @@ const spread = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colou
   return shown
 }
 
-/** A mounted scroll unrolls, down from its hook or to the left, with the lyric on its paper and a seal beside it. */
+/**
+ * A mounted scroll unrolls, down from its hook or to the left, with the lyric on its paper and a seal beside
+ * it.
+ */
 export const kakejiku = layout<Scroll>({
   name: '掛け軸',
   tags: ['calm', 'emotional', 'editorial'],

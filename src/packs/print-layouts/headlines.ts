@@ -35,7 +35,9 @@ import { fontsOf } from '../../styles'
 import { glyphCount, splitLines, unionBB } from '../../text'
 import { deckCopy, fittedLines, lineNo, metaLine } from './kit'
 
-/** A magazine's headline under a coloured badge, with a rule and a lead paragraph above, below or beside it. */
+/**
+ * A magazine's headline under a coloured badge, with a rule and a lead paragraph above, below or beside it.
+ */
 export const headlineDeck = layout({
   name: '見出しとリード',
   tags: ['editorial', 'graphic', 'calm'],
@@ -180,7 +182,9 @@ const drawCredits = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, ruled: numb
   }
 }
 
-/** A typographic poster: heavy lines from edge to edge, on a block of colour or in columns, and credits below. */
+/**
+ * A typographic poster: heavy lines from edge to edge, on a block of colour or in columns, and credits below.
+ */
 export const poster = layout({
   name: 'ポスター',
   tags: ['graphic', 'pop', 'editorial'],

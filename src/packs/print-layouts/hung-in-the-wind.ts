@@ -87,7 +87,10 @@ const lettering = (print: Print, { x, top, w, h }: Place, most = Infinity) => {
   return inColumns({ ...print, lead: 1.15 }, paper, columns, Math.min(most, (columns > 1 ? 0.3 : 0.48) * w))
 }
 
-/** One large paper lantern, or a string of them with a glyph or a few on each; they swing, and their light flickers. */
+/**
+ * One large paper lantern, or a string of them with a glyph or a few on each; they swing, and their light
+ * flickers.
+ */
 export const chochin = layout({
   name: '提灯',
   tags: ['emotional', 'calm', 'pop'],
@@ -182,7 +185,10 @@ export const chochin = layout({
   },
 })
 
-/** A shop curtain unrolls from its rod, panel by panel, with the lyric on them, and swings together as it leaves. */
+/**
+ * A shop curtain unrolls from its rod, panel by panel, with the lyric on them, and swings together as it
+ * leaves.
+ */
 export const noren = layout({
   name: '暖簾',
   tags: ['calm', 'emotional', 'graphic'],
@@ -308,7 +314,9 @@ const drawBamboo = (env: DrawEnv, brush: Brush, heightAt: (x: number) => number)
   }
 }
 
-/** Strips of paper with wishes hang from a branch of bamboo that grows across the frame; the lyric is on some. */
+/**
+ * Strips of paper with wishes hang from a branch of bamboo that grows across the frame; the lyric is on some.
+ */
 export const tanzaku = layout({
   name: '短冊',
   tags: ['emotional', 'calm', 'pop'],

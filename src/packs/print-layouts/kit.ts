@@ -39,7 +39,10 @@ export const paperOf = (sc: Scheme) => {
   }
 }
 
-/** The thin edge that a thing of a colour needs where it would be lost on the ground; none where it stands out. */
+/**
+ * The thin edge that a thing of a colour needs where it would be lost on the ground; none where it stands
+ * out.
+ */
 export const edgeOf = (colour: string, sc: Scheme): string | null =>
   contrast(colour, sc.bg) < 1.4 ? mix(colour, textOnPlate(colour, sc), 0.35) : null
 
@@ -98,8 +101,8 @@ const setInto = (it: Unset, w: number, h: number, most: number) => {
 }
 
 /**
- * The item broken into the lines, at most `lines`, in which it comes out largest in w x h, and at that size, but no
- * larger than `most`. Of vertical text the lines are columns.
+ * The item broken into the lines, at most `lines`, in which it comes out largest in w x h, and at that size,
+ * but no larger than `most`. Of vertical text the lines are columns.
  */
 export const fittedLines = <I extends Unset>(
   it: I,
@@ -115,8 +118,8 @@ export const fittedLines = <I extends Unset>(
 }
 
 /**
- * Text in the middle of a rectangle, in the columns in which it comes out largest; English stands in rows. `above` is
- * how much of the height that it leaves free lies over it.
+ * Text in the middle of a rectangle, in the columns in which it comes out largest; English stands in rows.
+ * `above` is how much of the height that it leaves free lies over it.
  */
 export const inColumns = <I extends Unset>(
   it: I,
@@ -151,7 +154,9 @@ export const piecesOr = (pieces: readonly string[], text: string): string[] => {
 export const lineN = ({ line }: Pick<Cut, 'line'>): number => Math.max(0, Math.trunc(line)) + 1
 export const lineNo = (cut: Pick<Cut, 'line'>): string => padNumber(lineN(cut))
 
-/** More copy to go with the lyric: the whole line, where the cut is a part of it, its note, or how it reads. */
+/**
+ * More copy to go with the lyric: the whole line, where the cut is a part of it, its note, or how it reads.
+ */
 export const deckCopy = (cut: Cut): string | null => {
   const copy = altCopy(cut)
   return copy && flat(copy)
@@ -175,15 +180,18 @@ export const kanjiNum = (n: number): string => {
 }
 
 /**
- * The times of the main pass. Windows that open over the lyric go by these, so that they cut its colour ghosts, which
- * lag, just as they cut the lyric.
+ * The times of the main pass. Windows that open over the lyric go by these, so that they cut its colour
+ * ghosts, which lag, just as they cut the lyric.
  */
 export const steady = ({ ltb, cut }: Pick<DrawEnv, 'ltb' | 'cut'>) => ({
   lt: ltb,
   pOut: cut.outDur > 0 ? clamp((ltb - cut.dur + cut.outDur) / cut.outDur) : 0,
 })
 
-/** How far paper is open that opens `from` seconds into the cut, for `takes`, and shuts within a part of the exit. */
+/**
+ * How far paper is open that opens `from` seconds into the cut, for `takes`, and shuts within a part of the
+ * exit.
+ */
 export const openness = (
   env: Pick<DrawEnv, 'ltb' | 'cut'>,
   from: number,

@@ -56,7 +56,10 @@ const drawTriangle = (
   brush.dots([[x, y + 0.3 * s, 0.065 * s]], mark, lit)
 }
 
-/** The lyric on a hazard label that pops in and blinks: under a headline, between running stripes, or beside a panel. */
+/**
+ * The lyric on a hazard label that pops in and blinks: under a headline, between running stripes, or beside a
+ * panel.
+ */
 export const warningLabel = layout({
   name: '警告ラベル',
   tags: ['graphic', 'glitch', 'pop'],
@@ -275,7 +278,9 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   return shown && boxAbout(x, y + string + h / 2, w, h)
 }
 
-/** The lyric is the product on a price tag that hangs on a string, or on the label of a supermarket's shelf. */
+/**
+ * The lyric is the product on a price tag that hangs on a string, or on the label of a supermarket's shelf.
+ */
 export const priceTag = layout<Price>({
   name: '値札',
   tags: ['pop', 'graphic'],

@@ -103,7 +103,10 @@ const writeColumns = (
   return shown
 }
 
-/** Rows on rules, in the middle of the sheet; the song's line stands above the lyric, its number in the last row. */
+/**
+ * Rows on rules, in the middle of the sheet; the song's line stands above the lyric, its number in the last
+ * row.
+ */
 const writeRows = (env: DrawEnv<Letter>, brush: Brush, { area, ruled, line, extras }: Sheet): BBox | null => {
   const { cut, sc } = env
   const { font, sign } = cut.params

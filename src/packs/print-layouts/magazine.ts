@@ -141,7 +141,10 @@ const drawColumns = (env: DrawEnv, { brush, paper, rect }: Page, [x, y, w, h]: R
   brush.label(columns.join('\n'), x + w - width / 2, y, { ...set, color: paper.text, alpha: 0.55 })
 }
 
-/** The lyric's page: a headline over its lead, columns with small print beside them, or a plate of full colour. */
+/**
+ * The lyric's page: a headline over its lead, columns with small print beside them, or a plate of full
+ * colour.
+ */
 const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolean): BBox | null => {
   const { cut, sc, st, lt } = env
   const { x, y, w, h, small, brush, sheet, paper } = page
@@ -206,7 +209,9 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
   return show({ ...lyric, y: y + 2.4 * small + lyricH / 2 })
 }
 
-/** An open magazine: the lyric on one page, and out of the gutter unfolds the other, with a picture and copy. */
+/**
+ * An open magazine: the lyric on one page, and out of the gutter unfolds the other, with a picture and copy.
+ */
 export const magazine = layout({
   name: '見開き',
   tags: ['editorial', 'calm', 'emotional'],

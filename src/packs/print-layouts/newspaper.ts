@@ -28,7 +28,9 @@ import { fontsOf } from '../../styles'
 import { deckCopy, fittedLines, layFlat, paperOf } from './kit'
 import { greek } from './ornaments'
 
-/** A portrait, or a landscape with a sun, in the dots of a printer's screen: w x h, `scale` pixels to each. */
+/**
+ * A portrait, or a landscape with a sun, in the dots of a printer's screen: w x h, `scale` pixels to each.
+ */
 const halftone = (
   [w, h, scale]: readonly [number, number, number],
   portrait: boolean,
@@ -85,7 +87,10 @@ interface Press {
   printed: number
 }
 
-/** Prints rules, columns of copy too small to be read and, over its caption, a photo: a portrait or a landscape. */
+/**
+ * Prints rules, columns of copy too small to be read and, over its caption, a photo: a portrait or a
+ * landscape.
+ */
 const printPage = (env: DrawEnv, press: Press, rules: Segment[], tiers: Tier[], portrait: boolean) => {
   const { ctx, scale, pass } = env
   const { brush, ink, paper, em, seed, printed } = press
@@ -104,7 +109,9 @@ const printPage = (env: DrawEnv, press: Press, rules: Segment[], tiers: Tier[], 
   }
 }
 
-/** The lyric is the headline of a front page that spins or slides in: a banner, or a column beside the copy. */
+/**
+ * The lyric is the headline of a front page that spins or slides in: a banner, or a column beside the copy.
+ */
 export const newspaper = layout({
   name: '新聞',
   tags: ['editorial', 'graphic', 'pop'],

@@ -1,4 +1,6 @@
-/** The lyric in parts that are counted: as the entries of a table of contents, or each beside a large numeral. */
+/**
+ * The lyric in parts that are counted: as the entries of a table of contents, or each beside a large numeral.
+ */
 import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
 import { clamp, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
@@ -166,7 +168,9 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
   return boxes.reduce(unionBB, null) ?? box(left, top, left + w, top + high)
 }
 
-/** The lyric as a table of contents, with leaders to page numbers and a mark at the entry that is being sung. */
+/**
+ * The lyric as a table of contents, with leaders to page numbers and a mark at the entry that is being sung.
+ */
 export const contents = layout({
   name: '目次',
   tags: ['editorial', 'calm'],
@@ -216,7 +220,9 @@ interface Place {
   window: Rect
 }
 
-/** The lyric in up to four parts, each with a large numeral: side by side, in rows, or down a flight of steps. */
+/**
+ * The lyric in up to four parts, each with a large numeral: side by side, in rows, or down a flight of steps.
+ */
 export const numbered = layout({
   name: '番号付き',
   tags: ['graphic', 'editorial', 'pop'],

@@ -1,4 +1,6 @@
-/** What fills a printed page about its lyric: copy to be read, copy too small to be read, dots and stripes. */
+/**
+ * What fills a printed page about its lyric: copy to be read, copy too small to be read, dots and stripes.
+ */
 import type { DrawEnv, TextItem } from '../../contract'
 import { clamp, DEG, r, rr, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
@@ -29,7 +31,10 @@ interface Copy {
   reveal: number
 }
 
-/** A column of copy, justified, that repeats a text over and over; it has paragraphs. English breaks between words. */
+/**
+ * A column of copy, justified, that repeats a text over and over; it has paragraphs. English breaks between
+ * words.
+ */
 export const bodyRows = (env: DrawEnv, print: Print, copy: Copy): void => {
   const { font, size, alpha = 1 } = print
   const { x, y, w, rows, pitch, seed, reveal } = copy
@@ -101,7 +106,10 @@ export const leaderDots = ([x0, y0, x1, y1]: Segment, step: number, radius: numb
   })
 }
 
-/** Slanted stripes over a rectangle, each `wide` and as far from the next. A growing `run` moves them to the right. */
+/**
+ * Slanted stripes over a rectangle, each `wide` and as far from the next. A growing `run` moves them to the
+ * right.
+ */
 export const stripes = (
   { ctx }: DrawEnv,
   brush: Brush,

@@ -45,7 +45,10 @@ const drawPicture = (brush: Brush, art: string, y: number, w: number, colour: st
   }
 }
 
-/** Cards of a game are slapped down: one to be read, with the lyric, and one to be caught, with its first glyph. */
+/**
+ * Cards of a game are slapped down: one to be read, with the lyric, and one to be caught, with its first
+ * glyph.
+ */
 export const karuta = layout({
   name: 'かるた札',
   tags: ['pop', 'emotional', 'editorial'],

@@ -218,7 +218,9 @@ const drawZip = (
   }
 }
 
-/** A postmark of the radius r about the origin: the time between two bars in a ring, and waves to its right. */
+/**
+ * A postmark of the radius r about the origin: the time between two bars in a ring, and waves to its right.
+ */
 const drawPostmark = (brush: Brush, r: number, time: string, color: string) => {
   brush.rings([[0, 0, r]], color, Math.max(1.5, 0.05 * r))
   brush.rings([[0, 0, 0.8 * r]], color, Math.max(1, 0.025 * r))

@@ -28,7 +28,10 @@ import { fittedLines } from './kit'
 
 type Box = Record<'x0' | 'y0' | 'x1' | 'y1', number>
 
-/** What the printer trims the sheet by: two marks a corner, the inner one for the bleed, and a cross on every side. */
+/**
+ * What the printer trims the sheet by: two marks a corner, the inner one for the bleed, and a cross on every
+ * side.
+ */
 const cropMarks = ({ x0, y0, x1, y1 }: Box, gap: number, length: number): Segment[] => {
   const end = gap + length
   const corners = [x0, x1].flatMap((x) =>
@@ -64,7 +67,9 @@ interface Pen {
   size: number
 }
 
-/** Draws a mark as far as e (0 to 1) on one glyph or on a run of them. Answers with where its leader begins. */
+/**
+ * Draws a mark as far as e (0 to 1) on one glyph or on a run of them. Answers with where its leader begins.
+ */
 const drawMark = (
   { brush, color, width, size }: Pen,
   kind: string,
@@ -145,7 +150,9 @@ const drawStamp = ({ cut, st }: DrawEnv, { brush, color }: Pen, side: number) =>
   brush.label(fmtTime(cut.start), 0, 0.2 * side, { ...print, size: 0.12 * side, track: 0 })
 }
 
-/** The lyric as a printer's proof: crop marks, corrections in red pen with notes in the margin, and a stamp. */
+/**
+ * The lyric as a printer's proof: crop marks, corrections in red pen with notes in the margin, and a stamp.
+ */
 export const proofread = layout({
   name: '校正刷り',
   tags: ['editorial', 'graphic', 'calm'],

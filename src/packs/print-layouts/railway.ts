@@ -200,7 +200,9 @@ export const routeMap = layout({
   },
 })
 
-/** The stations before and after this one: the nearest words of the song's line, if it has more than the cut. */
+/**
+ * The stations before and after this one: the nearest words of the song's line, if it has more than the cut.
+ */
 const neighbours = ({ lineText, text }: Cut): { before?: string; after?: string } => {
   const [line, name] = [flat(lineText), flat(text)]
   const at = line.indexOf(name)

@@ -94,7 +94,10 @@ const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, p
   if (!printed) brush.dots([[x, y, 0.022 * r]], sc.bg)
 }
 
-/** A record slides half out of the sleeve that has the lyric on it, or spins down to rest with it on its label. */
+/**
+ * A record slides half out of the sleeve that has the lyric on it, or spins down to rest with it on its
+ * label.
+ */
 export const vinyl = layout({
   name: 'レコード',
   tags: ['emotional', 'pop', 'calm'],

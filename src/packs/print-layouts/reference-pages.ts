@@ -30,7 +30,9 @@ import { bodyRows } from './ornaments'
 
 const NOTE_MARKS: Record<string, string> = { num: '', kome: '※', star: '*' }
 
-/** The lyric as body text, a reference mark after each of its parts, and the notes at the foot of the page. */
+/**
+ * The lyric as body text, a reference mark after each of its parts, and the notes at the foot of the page.
+ */
 export const footnote = layout({
   name: '脚注',
   tags: ['editorial', 'calm', 'emotional'],
@@ -109,7 +111,10 @@ export const footnote = layout({
   },
 })
 
-/** The lyric as a dictionary's headword: how it reads, a part of speech, two definitions, and the page about it. */
+/**
+ * The lyric as a dictionary's headword: how it reads, a part of speech, two definitions, and the page about
+ * it.
+ */
 export const dictionary = layout({
   name: '辞書',
   tags: ['editorial', 'calm', 'emotional'],

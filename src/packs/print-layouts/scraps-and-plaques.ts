@@ -1,4 +1,6 @@
-/** The lyric on pieces that are cut to shape: glyph by glyph on torn paper, or as a wish on a wooden plaque. */
+/**
+ * The lyric on pieces that are cut to shape: glyph by glyph on torn paper, or as a wish on a wooden plaque.
+ */
 import type { BBox, Point, TextItem } from '../../contract'
 import { clamp, E, fmtTime, lerp, mix, r, rs, wordSpaced } from '../../core'
 import { hasFont, metrics } from '../../fonts'
@@ -44,7 +46,10 @@ const scrapPts = (w: number, h: number, size: number, seed: number): Point[] =>
     })
   })
 
-/** The slots in rows of about `per`, by their numbers. English breaks between words; a space leaves a place free. */
+/**
+ * The slots in rows of about `per`, by their numbers. English breaks between words; a space leaves a place
+ * free.
+ */
 const scrapRows = (slots: string[], per: number): number[][] => {
   const all = slots.map((_, i) => i)
   if (!wordSpaced(slots.join(''))) {

@@ -134,7 +134,9 @@ export const filmAdvance = effect({
   },
 })
 
-/** A shutter flashes, and the picture lies there as a tilted instant print before it fills the frame again. */
+/**
+ * A shutter flashes, and the picture lies there as a tilted instant print before it fills the frame again.
+ */
 export const snapshot = effect({
   name: 'シャッター',
   tags: ['pop', 'emotional', 'editorial'],

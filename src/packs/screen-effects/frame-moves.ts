@@ -82,7 +82,10 @@ export const perspectiveTilt = effect({
     const aboutUpright = r(seed, 1) < (cw < ch ? 0.35 : 0.7)
     const { length, breadth, rect } = frameAxis(env, aboutUpright ? 'x' : 'y')
     const eye = 1.15 * Math.max(cw, ch)
-    /** How large the picture appears at u, from -1 to 1 along the axis, and where: at a whole pixel, or seams show. */
+    /**
+     * How large the picture appears at u, from -1 to 1 along the axis, and where: at a whole pixel, or seams
+     * show.
+     */
     const seen = (u: number) => {
       const size = eye / (eye + (u * length * Math.sin(angle)) / 2)
       return { size, at: Math.round((length / 2) * (1 + u * Math.cos(angle) * size)) }

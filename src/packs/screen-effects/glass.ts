@@ -155,7 +155,10 @@ interface Shard {
   turn: number
 }
 
-/** Cracks run out from the impact, and two rings cross them. The shards cover the frame; at `open` 0 they join. */
+/**
+ * Cracks run out from the impact, and two rings cross them. The shards cover the frame; at `open` 0 they
+ * join.
+ */
 const shardsOf = ({ cw, ch, amp, seed, dark, short }: EffectEnv, px: number, py: number, open: number) => {
   const n = 9 + (h(seed, 3) % 4)
   const rings = [0, short * rr(0.1, 0.17, seed, 4), short * rr(0.32, 0.45, seed, 5), 1.1 * Math.hypot(cw, ch)]

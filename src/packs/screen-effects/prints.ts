@@ -14,8 +14,8 @@ export const halftone = effect({
   draw({ ctx, cw, ch, sc, k, short, transparent, tmp }) {
     const size = lerp(0.72, 0.42, swell(k, 0.3, 0.72)) // of a dot, × the distance to the next
     if (size >= 0.71) return // the dots still cover everything
-    // Seen upright, the turned screen is made of squares with a dot in the middle and one in each corner. A row
-    // of them holds what is left between the dots.
+    // Seen upright, the turned screen is made of squares with a dot in the middle and one in each corner. A
+    // row of them holds what is left between the dots.
     const side = Math.round(Math.max(5, Math.round(short / 44)) * Math.SQRT2)
     const row = blank(tmp(cw, side), cw, side)
     flood(row, mix(sc.bg, sc.fg, 0.16))

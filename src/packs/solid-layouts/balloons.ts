@@ -173,7 +173,10 @@ const fragmentsOf = ({ lineText, text }: Cut): string[] =>
 
 type CrowdParams = { sf: FontKey; style: string; count: number }
 
-/** Small balloons around the large one `about`: each pops up, lives a while, and comes back elsewhere with other words. */
+/**
+ * Small balloons around the large one `about`: each pops up, lives a while, and comes back elsewhere with
+ * other words.
+ */
 const drawCrowd = (env: DrawEnv, about: Speech, size: number, { sf, style, count }: CrowdParams) => {
   const { W, H, cut, sc, ltb } = env
   const { seed, dur } = cut

@@ -164,7 +164,9 @@ export const sliceStack = layout({
   },
 })
 
-/** The lyric stands on the one clean monitor of a wall of them; the others show scraps of it that jump about. */
+/**
+ * The lyric stands on the one clean monitor of a wall of them; the others show scraps of it that jump about.
+ */
 export const glitchGrid = layout({
   name: 'グリッチ格子',
   tags: ['glitch', 'graphic'],

@@ -30,7 +30,10 @@ interface Deck {
   font: FontKey
 }
 
-/** Draws a card about (x, y), turned by `flip`: 0 shows its back, 1 its face. Returns how print lies on the face. */
+/**
+ * Draws a card about (x, y), turned by `flip`: 0 shows its back, 1 its face. Returns how print lies on the
+ * face.
+ */
 const drawCard = (env: DrawEnv, deck: Deck, x: number, y: number, flip: number, a: number): Face | null => {
   const { k, face, text, back } = deck
   const [sin, cos] = [Math.sin(flip * Math.PI), Math.cos(flip * Math.PI)]
@@ -79,7 +82,10 @@ const peeking = (f: number): number => {
   return 1 - E.inOutCubic((f - 0.6) / 0.25)
 }
 
-/** Playing cards turn up one after another, a glyph on each; a row of others may lie face down above and below. */
+/**
+ * Playing cards turn up one after another, a glyph on each; a row of others may lie face down above and
+ * below.
+ */
 export const flipCards = layout({
   name: 'カードめくり',
   tags: ['pop', 'graphic'],

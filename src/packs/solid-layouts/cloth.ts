@@ -54,7 +54,10 @@ interface Cloth {
 
 const FOLDS = 30
 
-/** The folds from the pole to the end: two waves run along the cloth, and grow with the distance from the pole. */
+/**
+ * The folds from the pole to the end: two waves run along the cloth, and grow with the distance from the
+ * pole.
+ */
 const foldsOf = ({ x, y, side, length, breadth, open, wind, swell }: Cloth, t: number): Fold[] => {
   const speed = 3.2 * wind
   const depth = (u: number) =>
@@ -194,7 +197,10 @@ export const flag = layout({
 const STRANDS = 96
 const SLANT = 0.8
 
-/** How a ribbon lies at a fraction of its length: 1 shows its front, 0 is edge-on, -1 shows its back, as both ends do. */
+/**
+ * How a ribbon lies at a fraction of its length: 1 shows its front, 0 is edge-on, -1 shows its back, as both
+ * ends do.
+ */
 const twistAt = (f: number): number => {
   const away = Math.abs(f - 0.5)
   return away < 0.33 ? 1 : Math.cos((Math.PI * (away - 0.33)) / 0.17)
@@ -210,7 +216,10 @@ interface Strand {
   b: Point
 }
 
-/** Draws what is there of a ribbon: its notched ends and its back first, then its front as it turns to the viewer. */
+/**
+ * Draws what is there of a ribbon: its notched ends and its back first, then its front as it turns to the
+ * viewer.
+ */
 const drawRibbon = (
   env: DrawEnv,
   strands: readonly Strand[],

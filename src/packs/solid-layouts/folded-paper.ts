@@ -33,7 +33,9 @@ interface Flap {
   sin: number
 }
 
-/** The flaps open one after another, and shut in the same order as the cut leaves. They never lie quite flat. */
+/**
+ * The flaps open one after another, and shut in the same order as the cut leaves. They never lie quite flat.
+ */
 const flapAt = ({ lt, pOut }: DrawEnv, turn: number): Flap => {
   const open = E.inOutCubic((lt - 0.1 - 0.13 * turn) / 0.36)
   const kept = 1 - E.inOutCubic((1.3 * pOut - 0.096 * turn) / 0.6)
@@ -60,7 +62,10 @@ const laySheet = (env: DrawEnv, { brush, fill, crease }: Paper, corners: readonl
   brush.stroke(corners, crease, 1, 1, { close: true })
 }
 
-/** A flap's colour: its back, in the shade as it rises, then its inside, by `lies` lighter or darker than the sheet. */
+/**
+ * A flap's colour: its back, in the shade as it rises, then its inside, by `lies` lighter or darker than the
+ * sheet.
+ */
 const toneOf = ({ sc }: DrawEnv, { fill, back }: Paper, { cos }: Flap, lies: number): string =>
   cos > 0 ? shade(sc, back, -0.28 * (1 - cos)) : shade(sc, fill, lies * -cos - 0.33 * (1 + cos))
 
@@ -113,7 +118,10 @@ const drawGate = (env: DrawEnv, paper: Paper, set: Unset): BBox | null => {
   return amongFlaps(drawDoors, () => mainDraw(env, lyric)) ?? boxAbout(cx, cy, wide, high)
 }
 
-/** A square on its corner, with all four corners folded to its middle. `first` opens first, clockwise from the top. */
+/**
+ * A square on its corner, with all four corners folded to its middle. `first` opens first, clockwise from the
+ * top.
+ */
 const drawDiamond = (env: DrawEnv, paper: Paper, set: Unset, first: number): BBox | null => {
   const { W, H, cut, sc } = env
   const { brush, crease, left } = paper
@@ -156,7 +164,9 @@ const drawDiamond = (env: DrawEnv, paper: Paper, set: Unset, first: number): BBo
   return amongFlaps(drawFlaps, () => mainDraw(env, lyric)) ?? boxAbout(cx, cy, 2 * half, 2 * half)
 }
 
-/** The lyric is written inside a folded sheet, which opens flap by flap: a square on its corner, or a gate. */
+/**
+ * The lyric is written inside a folded sheet, which opens flap by flap: a square on its corner, or a gate.
+ */
 export const origami = layout({
   name: '折り紙',
   tags: ['calm', 'pop', 'emotional'],

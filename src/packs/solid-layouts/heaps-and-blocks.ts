@@ -186,7 +186,9 @@ const drawSign = (brush: Brush, sign: Block['sign'], q: number, colour: string) 
   else if (sign) brush.polys([shapes[sign]], colour)
 }
 
-/** The lyric is stacked from toy blocks, a glyph on each, the lowest row first; then now and then one hops. */
+/**
+ * The lyric is stacked from toy blocks, a glyph on each, the lowest row first; then now and then one hops.
+ */
 export const blocks = layout({
   name: '積み木',
   tags: ['pop', 'graphic'],

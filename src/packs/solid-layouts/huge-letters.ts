@@ -1,4 +1,6 @@
-/** The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines. */
+/**
+ * The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines.
+ */
 import type { Ctx, Cut, DrawEnv, Paint, Point, TextItem } from '../../contract'
 import {
   clamp,
@@ -161,7 +163,9 @@ export const mosaicTiles = layout({
   },
 })
 
-/** What a scene goes by: the size of the letters, its two colours, its own clock, and how it leans in degrees. */
+/**
+ * What a scene goes by: the size of the letters, its two colours, its own clock, and how it leans in degrees.
+ */
 interface View {
   size: number
   a: string
@@ -173,7 +177,10 @@ interface View {
 /** A scene behind the letters. They share it, each a window on its part. */
 type Scene = (env: DrawEnv, view: View) => TextItem['paint']
 
-/** Tiles of w x h fill the plane about the lyric's middle, as `lay` turns and moves it. `draw` adds to one of them. */
+/**
+ * Tiles of w x h fill the plane about the lyric's middle, as `lay` turns and moves it. `draw` adds to one of
+ * them.
+ */
 const tiled = (
   env: DrawEnv,
   { a, b }: View,
@@ -303,7 +310,10 @@ export const maskReveal = layout({
   },
 })
 
-/** The lyric is printed in the coarse screen of a newspaper picture, through which a wave of larger dots travels. */
+/**
+ * The lyric is printed in the coarse screen of a newspaper picture, through which a wave of larger dots
+ * travels.
+ */
 export const halftoneBig = layout({
   name: '網点巨大文字',
   tags: ['pop', 'graphic', 'editorial'],

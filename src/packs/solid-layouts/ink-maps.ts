@@ -12,7 +12,10 @@ export interface InkMap {
 
 const maps = faceCache<InkMap>('ink maps', 40)
 
-/** Prints a text `em` pixels a glyph, with `margin` pixels around it, and reads it. Each is made once, and kept. */
+/**
+ * Prints a text `em` pixels a glyph, with `margin` pixels around it, and reads it. Each is made once, and
+ * kept.
+ */
 export const inkMap = (
   env: DrawEnv,
   it: Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>,

@@ -1,4 +1,7 @@
-/** What the solid layouts have in common: rows of glyphs that each become a thing, and print on faces seen at an angle. */
+/**
+ * What the solid layouts have in common: rows of glyphs that each become a thing, and print on faces seen at
+ * an angle.
+ */
 import type { BBox, Cut, DrawEnv, FontKey, Point, Scheme, TextItem } from '../../contract'
 import { clamp, isLatin, isPunct, isSmallKana, lerp, mix, saved } from '../../core'
 import { metrics, pool } from '../../fonts'
@@ -27,8 +30,8 @@ import { glyphCount } from '../../text'
 const rows = faceCache<string[]>('rows of things', 300)
 
 /**
- * The lyric in even rows of about `per` glyphs, `most` rows at the most. Where each glyph becomes a thing, the spaces in
- * a row are places that stay empty: English and Korean have them, and keep their words whole.
+ * The lyric in even rows of about `per` glyphs, `most` rows at the most. Where each glyph becomes a thing,
+ * the spaces in a row are places that stay empty: English and Korean have them, and keep their words whole.
  */
 export const rowsOf = (text: string, per: number, most = Number.POSITIVE_INFINITY): string[] => {
   const lyric = flat(text)
@@ -37,7 +40,10 @@ export const rowsOf = (text: string, per: number, most = Number.POSITIVE_INFINIT
   return rows.getOrMake(`${count}|${lyric}`, () => splitK(lyric, count, { atLeast: count }))
 }
 
-/** The glyphs of rows in cells of one size. `across` and `down` lead from the middle of the rows to the cell's, in cells. */
+/**
+ * The glyphs of rows in cells of one size. `across` and `down` lead from the middle of the rows to the
+ * cell's, in cells.
+ */
 export const cellsOf = (rows: readonly string[]) =>
   rows
     .flatMap((row, r) =>
@@ -51,7 +57,9 @@ export const cellsOf = (rows: readonly string[]) =>
 /** How many cells the longest row has, empty ones too. */
 export const longestOf = (rows: readonly string[]): number => Math.max(...rows.map((row) => [...row].length))
 
-/** A row's glyphs as things side by side, each with the room that its advance takes, times `pitch`. All in em. */
+/**
+ * A row's glyphs as things side by side, each with the room that its advance takes, times `pitch`. All in em.
+ */
 export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (_ch: string) => 1) => {
   let length = 0
   const slots = [...row].map((ch, i) => {
@@ -104,13 +112,18 @@ export const grown = <I extends { size: number }>(glyph: I, margin: number, colo
   strokeUnder: true,
 })
 
-/** The rim of a thick letter, which is drawn under its face. The face doesn't grow, or many characters would close. */
+/**
+ * The rim of a thick letter, which is drawn under its face. The face doesn't grow, or many characters would
+ * close.
+ */
 export const rimOf = <I extends { size: number }>(sc: Scheme, glyph: I, colour: string) =>
   grown(glyph, 0.12, best([shade(sc, colour, -0.78), shade(sc, colour, 0.78)], colour))
 
 // ----------------------------------------------------------------------------------------------- the faces
 
-/** How a flat face lies in the frame: where one step right on it leads to, and one step down; then its origin. */
+/**
+ * How a flat face lies in the frame: where one step right on it leads to, and one step down; then its origin.
+ */
 export type Face = readonly [xx: number, xy: number, yx: number, yy: number, x: number, y: number]
 
 /** Points of a face, in the frame. */
@@ -125,8 +138,8 @@ export const printed = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, face: Face, draw: () =
   })
 
 /**
- * Draws an item of lyric flat on a face, about its origin. Returns the upright box around it in the frame, or null
- * while it doesn't show.
+ * Draws an item of lyric flat on a face, about its origin. Returns the upright box around it in the frame, or
+ * null while it doesn't show.
  */
 export const lyricOn = (env: DrawEnv, face: Face, it: TextItem): BBox | null => {
   const [, , , , x, y] = face

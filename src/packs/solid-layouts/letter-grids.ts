@@ -44,7 +44,9 @@ interface Square {
   number?: number
 }
 
-/** A crossword with each row of the lyric as an entry on a line of its own. Between words a square is black. */
+/**
+ * A crossword with each row of the lyric as an entry on a line of its own. Between words a square is black.
+ */
 const crosswordOf = (
   cut: Cut,
   rows: string[],

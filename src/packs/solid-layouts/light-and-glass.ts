@@ -1,4 +1,6 @@
-/** The lyric in light and through glass: it casts a shadow, shatters in a kaleidoscope, swells under a lens. */
+/**
+ * The lyric in light and through glass: it casts a shadow, shatters in a kaleidoscope, swells under a lens.
+ */
 import type { BBox, DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, DEG, E, lerp, mix, r, rgba, sum } from '../../core'
 import { metrics } from '../../fonts'
@@ -39,7 +41,10 @@ type Block = Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>
 const shadowColour = ({ sc }: DrawEnv): string =>
   isDark(sc.bg) ? mix(sc.bg, '#000000', 0.55) : mix(darkOf(sc), sc.bg, 0.25)
 
-/** The lyric stands on a floor, and its shadow turns and shortens while the sun climbs; 1 has the sun on the left. */
+/**
+ * The lyric stands on a floor, and its shadow turns and shortens while the sun climbs; 1 has the sun on the
+ * left.
+ */
 const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: boolean): BBox | null => {
   const { ctx, W, H, cut, sc, lt, ltb } = env
   const port = isPort(env)
@@ -134,7 +139,9 @@ const byLamplight = (env: DrawEnv, set: Block, side: number): BBox | null => {
   return mainDraw(env, { ...lyric, color: sc.fg })
 }
 
-/** The lyric casts its shadow: over a floor, as the sun climbs, or on the wall behind, by a flickering lamp. */
+/**
+ * The lyric casts its shadow: over a floor, as the sun climbs, or on the wall behind, by a flickering lamp.
+ */
 export const shadowPlay = layout({
   name: '影絵',
   tags: ['emotional', 'calm', 'graphic'],
@@ -178,8 +185,8 @@ const drawMirrors = (env: DrawEnv, { unit, font, N, turn, flown, colours, a }: M
   const reach = 0.56 * Math.hypot(W, H)
   const half = reach * Math.sin(wide * DEG)
 
-  // What lies between two mirrors and its first reflection are drawn once, to the right of the middle. It is a little
-  // out of focus: a turned picture takes long for every pixel.
+  // What lies between two mirrors and its first reflection are drawn once, to the right of the middle. It is
+  // a little out of focus: a turned picture takes long for every pixel.
   const scale = Math.min(0.5, env.scale)
   const pen = layerOf(Math.ceil(reach * scale), Math.ceil(2 * half * scale))
   const there = env.derive({ ctx: pen, scale })
@@ -217,7 +224,9 @@ const drawMirrors = (env: DrawEnv, { unit, font, N, turn, flown, colours, a }: M
   })
 }
 
-/** Rings of the lyric's first words stream outward in turning mirrors, about a disc or a band with the lyric. */
+/**
+ * Rings of the lyric's first words stream outward in turning mirrors, about a disc or a band with the lyric.
+ */
 export const kaleido = layout({
   name: '万華鏡',
   tags: ['glitch', 'emotional', 'graphic'],

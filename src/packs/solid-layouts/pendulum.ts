@@ -88,7 +88,8 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
   brush.dots(shines, lightOf(sc), 0.35)
   brush.rings(discs, mix(plate, darkOf(sc), 0.4), line)
 
-  // Sparks fly where the ball that comes back strikes the row: the first one a quarter of a period on, then the last.
+  // Sparks fly where the ball that comes back strikes the row: the first one a quarter of a period on, then
+  // the last.
   const phase = wrap((2 * since) / period, 2)
   for (const { i, x, cy } of free ? balls : []) {
     const first = i === 0
@@ -107,7 +108,10 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
   })
 }
 
-/** Pendulums of growing length from one pivot, so that the lyric reads downwards: glyphs on discs, or words on plates. */
+/**
+ * Pendulums of growing length from one pivot, so that the lyric reads downwards: glyphs on discs, or words on
+ * plates.
+ */
 const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swing): (BBox | null)[] => {
   const { ctx, W, H, sc, fx, lt, ltb, pOut } = env
   const { font, period, side } = swing

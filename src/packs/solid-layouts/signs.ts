@@ -243,7 +243,9 @@ const ledPanel = <R>(
 
 const inkEdges = faceCache<number>('ink edges', 400)
 
-/** How far to the left of its middle a character's ink begins: in dots, to the half, as the dot face has it. */
+/**
+ * How far to the left of its middle a character's ink begins: in dots, to the half, as the dot face has it.
+ */
 const inkEdge = (font: FontKey, ch: string): number =>
   inkEdges.getOrMake(`${font}|${ch}`, () => {
     const pen = mk(1, 1).getContext('2d')!
@@ -260,7 +262,10 @@ const onDots =
     return { dx: (Math.round(at) - at) * pitch }
   }
 
-/** The lyric runs in on an LED board of bolted modules; one that is too long for it runs through again and again. */
+/**
+ * The lyric runs in on an LED board of bolted modules; one that is too long for it runs through again and
+ * again.
+ */
 export const ledScroll = layout({
   name: '電光掲示板',
   tags: ['pop', 'graphic', 'glitch'],

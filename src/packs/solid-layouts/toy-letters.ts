@@ -61,7 +61,10 @@ const magnetSize = (ch: string): number => {
   return isPunct(ch) ? 0.6 : isSmallKana(ch) ? 0.7 : 0.86
 }
 
-/** Chunky magnets snap onto a fridge door one after another and spell the lyric, among stray letters and digits. */
+/**
+ * Chunky magnets snap onto a fridge door one after another and spell the lyric, among stray letters and
+ * digits.
+ */
 export const magnets = layout({
   name: 'マグネット',
   tags: ['pop', 'graphic'],

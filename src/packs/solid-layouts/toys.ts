@@ -29,7 +29,9 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import { cellsOf, type Face, longestOf, lyricOn, printed, rowsOf, shade } from './kit'
 
-/** A side of a piece up to its end: straight, or with a knob to the left of the way (1) or to the right (-1). */
+/**
+ * A side of a piece up to its end: straight, or with a knob to the left of the way (1) or to the right (-1).
+ */
 const sidePts = ([x0, y0]: Point, [x1, y1]: Point, knob: number): Point[] => {
   if (!knob) return [[x0, y0]]
   const [dx, dy] = [x1 - x0, y1 - y0]

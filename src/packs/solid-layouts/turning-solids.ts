@@ -41,7 +41,10 @@ interface CubeFace {
   near: number
 }
 
-/** The four sides of a cube, then its top: its edges are 2h long, its turn and the tilt of the view in radians. */
+/**
+ * The four sides of a cube, then its top: its edges are 2h long, its turn and the tilt of the view in
+ * radians.
+ */
 const cubeFaces = (x: number, y: number, h: number, turn: number, tilt: number): CubeFace[] => {
   const [sin, cos] = [Math.sin(tilt), Math.cos(tilt)]
   const sides = [0, 1, 2, 3].map((side): CubeFace => {
@@ -54,7 +57,10 @@ const cubeFaces = (x: number, y: number, h: number, turn: number, tilt: number):
   return [...sides, { face: top, seen: sin, right: 0, near: 0 }]
 }
 
-/** A cube pops up and spins in, the lyric on one face, on two, or a chunk on each with a quarter turn in between. */
+/**
+ * A cube pops up and spins in, the lyric on one face, on two, or a chunk on each with a quarter turn in
+ * between.
+ */
 export const cube = layout({
   name: '立方体',
   tags: ['graphic', 'pop'],
@@ -168,7 +174,9 @@ export const cube = layout({
   },
 })
 
-/** The lyric runs across the front of a glassy drum, and rings of the whole line circle above it and below. */
+/**
+ * The lyric runs across the front of a glassy drum, and rings of the whole line circle above it and below.
+ */
 export const cylinder = layout({
   name: '円筒',
   tags: ['graphic', 'calm', 'emotional'],

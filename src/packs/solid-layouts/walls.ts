@@ -36,14 +36,20 @@ import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import { type Face, lyricOn, rowsOf, shade, sideBySide } from './kit'
 
-/** An upright wall that runs away from the corner: how far to the right and away from the viewer it goes, and its length. */
+/**
+ * An upright wall that runs away from the corner: how far to the right and away from the viewer it goes, and
+ * its length.
+ */
 interface Wall {
   right: number
   away: number
   length: number
 }
 
-/** The lyric runs along one of two walls that meet in a corner, the whole line over and over in small type along the other. */
+/**
+ * The lyric runs along one of two walls that meet in a corner, the whole line over and over in small type
+ * along the other.
+ */
 export const wall = layout({
   name: '壁面パース',
   tags: ['graphic', 'editorial', 'emotional'],

@@ -50,7 +50,10 @@ const drawTeeth = (
   brush.polys(teeth, colour)
 }
 
-/** The slider of a zip at a place on the seam, with its tab hanging down. `length` is below 0 when it looks back. */
+/**
+ * The slider of a zip at a place on the seam, with its tab hanging down. `length` is below 0 when it looks
+ * back.
+ */
 const drawSlider = (
   brush: Brush,
   at: (along: number, across: number) => Point,

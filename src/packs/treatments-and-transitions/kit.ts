@@ -20,10 +20,16 @@ export const along = (env: TransEnv<{ dir: Way }>): FrameAxis => {
   return frameAxis(env, dir === 'L' || dir === 'R' ? 'x' : 'y', dir === 'L' || dir === 'U')
 }
 
-/** Text in nearly the colour of the ground: it stands on a plate that the layout has drawn, and is best left alone. */
+/**
+ * Text in nearly the colour of the ground: it stands on a plate that the layout has drawn, and is best left
+ * alone.
+ */
 export const isPlated = ({ sc }: DrawEnv, { color }: LyricItem): boolean => contrast(color, sc.bg) < 1.5
 
-/** Whether copies of the text may show. Those of text that is still being written, or that flies in pieces, may not. */
+/**
+ * Whether copies of the text may show. Those of text that is still being written, or that flies in pieces,
+ * may not.
+ */
 export const mayCopy = (env: DrawEnv, it: LyricItem): boolean => (it.dash ?? 1) >= 1 && !inPieces(env, it)
 
 /** Draws copies under the text. The colour ghosts have none. */
@@ -41,7 +47,10 @@ export const shifted = ({ x, y }: LyricItem, [dx, dy]: Direction, by: number): {
   y: y + dy * by,
 })
 
-/** Those of the colours that stand out from the ground by `least`, and by `apart` from each other and those taken. */
+/**
+ * Those of the colours that stand out from the ground by `least`, and by `apart` from each other and those
+ * taken.
+ */
 export const toldApart = (
   colours: readonly string[],
   ground: string,

@@ -114,7 +114,9 @@ export const bracketsQuote = treat({
         const em = it.size * Math.min(it.sx, it.sy)
         const width = Math.max(1.5, k * em)
         const [arm, leg] = [0.36 * em, 0.74 * em]
-        /** From the end of the arm round the corner and down the leg; a closing one, with -1, is turned about. */
+        /**
+         * From the end of the arm round the corner and down the leg; a closing one, with -1, is turned about.
+         */
         const bracket = ([x, y]: Point, way: number) => {
           const ends: Point[] = vertical
             ? [
@@ -150,7 +152,10 @@ const chosen = <G extends { ch: string }>(letters: readonly G[], place: number):
   return list[Math.floor(place * list.length) % list.length]
 }
 
-/** The one letter to be marked, if it is in this item. A letter that is an item is told by its place in the lyric. */
+/**
+ * The one letter to be marked, if it is in this item. A letter that is an item is told by its place in the
+ * lyric.
+ */
 const spotIn = ({ cut }: DrawEnv, it: LyricItem, place: number): Glyph | undefined => {
   const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch) && !isPunct(ch))
   if (letters.length !== 1) return chosen(letters, place)

@@ -19,9 +19,9 @@ import { glyphCount, measured } from '../../text'
 import { isPlated } from './kit'
 
 /**
- * Sets each glyph at a size of its own, close up to its neighbours and on one foot with them. Every line stays where it
- * was: at its start, its end or its middle, as the text is aligned. Ask when the text is drawn: its size may change
- * until then.
+ * Sets each glyph at a size of its own, close up to its neighbours and on one foot with them. Every line
+ * stays where it was: at its start, its end or its middle, as the text is aligned. Ask when the text is
+ * drawn: its size may change until then.
  */
 const inSizes = (it: LyricItem, scaleOf: (g: Glyph) => number): GlyphOp[] => {
   const { vertical, align, size, track, sx, sy } = it

@@ -26,7 +26,10 @@ import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
 import { hair, keyIndex, noteSize, pencil } from './kit'
 
-/** The first word and the rest, or two parts of about equal length where the word is too long or, like "I", too short. */
+/**
+ * The first word and the rest, or two parts of about equal length where the word is too long or, like "I",
+ * too short.
+ */
 const inTwo = ({ text, words: [word = ''] }: Pick<Cut, 'text' | 'words'>): string[] => {
   const lyric = text.trim()
   const n = glyphCount(word)
@@ -35,7 +38,10 @@ const inTwo = ({ text, words: [word = ''] }: Pick<Cut, 'text' | 'words'>): strin
   return splitK(lyric, 2, { atLeast: 2 })
 }
 
-/** The beginning of the lyric stands on its side like the spine of a book; the rest is level beside it, as high. */
+/**
+ * The beginning of the lyric stands on its side like the spine of a book; the rest is level beside it, as
+ * high.
+ */
 export const tyRotBlock = layout({
   name: '回転ブロック',
   tags: ['graphic', 'pop', 'editorial'],
@@ -90,7 +96,10 @@ export const tyRotBlock = layout({
   },
 })
 
-/** The glyphs stand in a square of cells, ruled above and below, to be read across or down; empty cells hold a cross. */
+/**
+ * The glyphs stand in a square of cells, ruled above and below, to be read across or down; empty cells hold a
+ * cross.
+ */
 export const tySquare = layout({
   name: '方形組',
   tags: ['graphic', 'editorial', 'pop'],

@@ -46,7 +46,9 @@ export const tySplitType = layout({
     })
 
     const apart = E.outExpo(ramp(lt, 0.12, 0.7)) * size
-    /** The upper halves of the lines, or the lower ones: whatever stands out of the block goes with its edge. */
+    /**
+     * The upper halves of the lines, or the lower ones: whatever stands out of the block goes with its edge.
+     */
     const halves = (side: number) =>
       saved(ctx, () => {
         ctx.beginPath()
@@ -80,7 +82,9 @@ export const tySplitType = layout({
   },
 })
 
-/** The line stands in rows of which each holds more of it than the last, or less. Only the whole one is solid. */
+/**
+ * The line stands in rows of which each holds more of it than the last, or less. Only the whole one is solid.
+ */
 export const tyErode = layout({
   name: '削り反復',
   tags: ['emotional', 'editorial', 'calm'],

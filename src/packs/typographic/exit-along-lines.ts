@@ -41,7 +41,10 @@ export const tyUnderSink = exit({
   },
 })
 
-/** The text moves up in three jerks, like paper in a typewriter, and out of its window. Columns move to the right. */
+/**
+ * The text moves up in three jerks, like paper in a typewriter, and out of its window. Columns move to the
+ * right.
+ */
 export const tyLineFeed = exit({
   name: '改行送り',
   tags: ['editorial', 'calm', 'graphic'],

@@ -6,7 +6,10 @@ import { hold } from '../../recipe'
 import { measured } from '../../text'
 import { keyGlyph, lettersOf } from './motion-kit'
 
-/** The key glyph alone beats with the music; where every glyph is an item of its own, all kanji do so a little. */
+/**
+ * The key glyph alone beats with the music; where every glyph is an item of its own, all kanji do so a
+ * little.
+ */
 export const tyKeyPulse = hold({
   name: '一字の鼓動',
   tags: ['emotional', 'pop', 'calm'],

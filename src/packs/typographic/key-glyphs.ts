@@ -109,7 +109,9 @@ export const tyKeySplit = layout({
   },
 })
 
-/** The lyric crosses itself: read across and read down, it shares its key glyph, which a thin circle marks. */
+/**
+ * The lyric crosses itself: read across and read down, it shares its key glyph, which a thin circle marks.
+ */
 export const tyCross = layout({
   name: '十字組',
   tags: ['graphic', 'editorial'],

@@ -32,7 +32,10 @@ export const lineOf = ({ lineText, text }: Pick<Cut, 'lineText' | 'text'>): stri
 
 const isPlain = (ch: string) => !isBlank(ch) && !isPunct(ch) && !isSmallKana(ch)
 
-/** The character that stands for a text where it is shown alone: its first kanji, or else the first that is no mark. */
+/**
+ * The character that stands for a text where it is shown alone: its first kanji, or else the first that is no
+ * mark.
+ */
 export const keyChar = (text: string): string | undefined => {
   const characters = [...strip(text)]
   return characters.find(isKanji) ?? characters.find(isPlain) ?? characters[0]
@@ -45,8 +48,8 @@ export const kanjiEnd = (characters: readonly string[], i: number): number => {
 }
 
 /**
- * The character that a lyric is set around: the first of its longest run of kanji, else the first that is no mark.
- * In the mode "mid" the one nearest to the middle.
+ * The character that a lyric is set around: the first of its longest run of kanji, else the first that is no
+ * mark. In the mode "mid" the one nearest to the middle.
  */
 export const keyIndex = (characters: readonly string[], mode = 'kanji'): number => {
   const places = characters.map((_, i) => i)
@@ -69,8 +72,8 @@ export const spacedWords = (text: string): string[] =>
     .map((word, i) => (i ? ` ${word}` : word))
 
 /**
- * The lyric in even lines for its block, broken between words: about `wide` glyphs each, in a tall frame `tall`. English
- * letters are narrower, and there are more of them.
+ * The lyric in even lines for its block, broken between words: about `wide` glyphs each, in a tall frame
+ * `tall`. English letters are narrower, and there are more of them.
  */
 export const blockLines = (
   { W, H }: Pick<DrawEnv, 'W' | 'H'>,

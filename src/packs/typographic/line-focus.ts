@@ -8,7 +8,10 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import { blockLines, kanjiEnd, keyIndex, pencil } from './kit'
 
-/** The number of glyphs in a line before a part of it, which in English begins and ends with a word; -1 if it isn't there. */
+/**
+ * The number of glyphs in a line before a part of it, which in English begins and ends with a word; -1 if it
+ * isn't there.
+ */
 const glyphsBefore = (line: string, part: string): number => {
   const spelled = (text: string) => (isSpaced(line) ? ` ${flat(text)} ` : strip(text))
   const at = spelled(line).indexOf(spelled(part))

@@ -18,7 +18,10 @@ const stepsOf = ({ text, words }: Pick<Cut, 'text' | 'words'>, tall: boolean): s
   return tall && isSpaced(text) ? [text.trim()] : [...strip(text)]
 }
 
-/** Word after word is set larger, or smaller, each labelled with its size in points: in a row, or down a tall frame. */
+/**
+ * Word after word is set larger, or smaller, each labelled with its size in points: in a row, or down a tall
+ * frame.
+ */
 export const tyScaleSteps = layout({
   name: '級数上げ',
   tags: ['graphic', 'editorial', 'pop'],

@@ -22,7 +22,10 @@ export const noteColour = ({ bg, fg, sub }: Scheme): string => (contrast(sub, bg
 /** The item's glyphs without its spaces. */
 export const lettersOf = (it: LyricItem): Glyph[] => measured(it).lay.filter(({ ch }) => !isBlank(ch))
 
-/** The glyph that a line turns on: as in the layouts, but of a line without kanji the first letter of its longest word. */
+/**
+ * The glyph that a line turns on: as in the layouts, but of a line without kanji the first letter of its
+ * longest word.
+ */
 export const keyGlyph = (it: LyricItem): Glyph => {
   const { lay } = measured(it)
   const characters = lay.map(({ ch }) => ch)
@@ -61,7 +64,10 @@ interface Rule {
   pad?: number
 }
 
-/** Draws a rule along every line, of which `part` says from where to where it reaches, in shares of its length. */
+/**
+ * Draws a rule along every line, of which `part` says from where to where it reaches, in shares of its
+ * length.
+ */
 export const drawRules = (
   env: DrawEnv,
   it: LyricItem,
@@ -80,7 +86,9 @@ export const drawRules = (
     }
   })
 
-/** The corners that clasp a text from `u0` to `u1` along its lines and from `c0` to `c1` across them: 「 and 」. */
+/**
+ * The corners that clasp a text from `u0` to `u1` along its lines and from `c0` to `c1` across them: 「 and 」.
+ */
 const cornersOf = (
   vertical: boolean | undefined,
   { u0, u1, c0, c1 }: ReturnType<typeof lineExtent>,
@@ -96,8 +104,8 @@ const cornersOf = (
 }
 
 /**
- * Shows only what lies between two corner brackets, which are `open` of the text's length apart. A glyph that is an
- * item of its own has none, but is uncovered like the others.
+ * Shows only what lies between two corner brackets, which are `open` of the text's length apart. A glyph that
+ * is an item of its own has none, but is uncovered like the others.
  */
 export const betweenBrackets = (env: DrawEnv, it: LyricItem, open: number, shown: number): void => {
   const { vertical, size } = it

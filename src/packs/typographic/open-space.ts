@@ -20,7 +20,9 @@ import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
 import { blockLines, hair, noteSize, pencil } from './kit'
 
-/** The glyphs are spread evenly over the whole width of the frame, over a rule; in a tall one down its height. */
+/**
+ * The glyphs are spread evenly over the whole width of the frame, over a rule; in a tall one down its height.
+ */
 export const tyFullTrack = layout({
   name: '全幅字送り',
   tags: ['editorial', 'calm', 'graphic'],

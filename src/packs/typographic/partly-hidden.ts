@@ -22,7 +22,10 @@ import { fontsOf } from '../../styles'
 import { measure } from '../../text'
 import { blockLines, hair, noteSize, pencil } from './kit'
 
-/** A giant, faint copy of the lyric drifts along one edge, half outside of the frame; the lyric stands in what is left. */
+/**
+ * A giant, faint copy of the lyric drifts along one edge, half outside of the frame; the lyric stands in what
+ * is left.
+ */
 export const tyCropGiant = layout({
   name: '見切れ大文字',
   tags: ['graphic', 'editorial', 'pop'],
@@ -84,7 +87,10 @@ const BANDS = {
   fg: ['fg', 'accent'],
 } as const
 
-/** Bands shoot across the lines of the lyric and hide a part of each; on them the whole line runs past in small type. */
+/**
+ * Bands shoot across the lines of the lyric and hide a part of each; on them the whole line runs past in
+ * small type.
+ */
 export const tyBandHide = layout({
   name: '帯隠れ',
   tags: ['graphic', 'pop', 'editorial'],

@@ -19,7 +19,10 @@ import { accent, lineOf } from './kit'
 const abridged = (characters: readonly string[], most: number): string =>
   (characters.length > most ? [...characters.slice(0, most - 1), '…'] : characters).join('')
 
-/** A colophon is typed into a free corner beside a rule: the line, its number and time, its length and how it reads. */
+/**
+ * A colophon is typed into a free corner beside a rule: the line, its number and time, its length and how it
+ * reads.
+ */
 export const tyColophon = accent({
   name: '奥付',
   tags: ['editorial', 'calm', 'graphic'],
@@ -51,7 +54,10 @@ export const tyColophon = accent({
   },
 })
 
-/** The line runs along the head of the frame with a rule after it; the cut's number stands at the foot, on the other side. */
+/**
+ * The line runs along the head of the frame with a rule after it; the cut's number stands at the foot, on the
+ * other side.
+ */
 export const tyRunningHead = accent({
   name: '柱とノンブル',
   tags: ['editorial', 'calm'],

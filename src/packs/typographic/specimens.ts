@@ -1,4 +1,7 @@
-/** The lyric's type itself: the bodies of its glyphs, one of them in several sizes, marks as large as pictures. */
+/**
+ * The lyric's type itself: the bodies of its glyphs, one of them in several sizes, marks as large as
+ * pictures.
+ */
 import { clamp, E, mix, padNumber } from '../../core'
 import {
   cornerSpot,

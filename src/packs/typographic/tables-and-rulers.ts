@@ -26,7 +26,10 @@ const readingOf = (ch: string): string | undefined =>
 
 const codeOf = (ch: string): string => `U+${ch.codePointAt(0)!.toString(16).toUpperCase().padStart(4, '0')}`
 
-/** The glyphs in the rows of a table, numbered, each with its reading or its code; of English, the words with their lengths. */
+/**
+ * The glyphs in the rows of a table, numbered, each with its reading or its code; of English, the words with
+ * their lengths.
+ */
 export const tyIndexTable = layout({
   name: '一覧表',
   tags: ['editorial', 'graphic', 'calm'],

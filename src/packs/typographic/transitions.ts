@@ -29,7 +29,10 @@ export const tyRuleWipe = transition({
   },
 })
 
-/** The frame becomes manuscript paper, and its squares are filled in one by one: down the columns from the right, or in rows. */
+/**
+ * The frame becomes manuscript paper, and its squares are filled in one by one: down the columns from the
+ * right, or in rows.
+ */
 export const tyGridCells = transition({
   name: '升目送り',
   tags: ['editorial', 'graphic'],
