@@ -373,6 +373,11 @@ export interface LayoutEntry<P = Params> extends RegistryEntry {
   plan(rng: Rng, input: LayoutPlanInput, st: StylePack): P
   /** Draws the lyric through `mainDraw` and returns its box, around which the front accents stand. */
   render(env: DrawEnv<P>): BBox | null | undefined
+  /**
+   * Of a layout that brings its lyric bit by bit: the seconds until the last letter stands, its entrance
+   * done. A cut that is too short for that runs the layout's clock faster; see `pace`.
+   */
+  buildUp?(env: DrawEnv<P>): number
   /** Weight factor on frames taller than wide; 0 keeps it out of them. */
   portrait?: number
   /** Weight factor on emphasised cuts. */
@@ -572,6 +577,11 @@ export interface DrawEnv<P = Params> {
   beat: BeatInfo | null
   pIn: number
   pOut: number
+  /**
+   * How much faster than the song `lt`, `ltb` and `pIn` run: 1, but for a layout whose cut is too short for
+   * its `buildUp`. Trap: `lt` may then pass `cut.dur`; what goes by the cut's end takes `lt / pace`.
+   */
+  pace: number
 
   layer?: 'back' | 'front' | null
   zone?: SideBand | null

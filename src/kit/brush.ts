@@ -45,6 +45,11 @@ export class Brush {
     this.print = { font: styleFont(env.st, 'mono'), color: env.sc.sub, align: 'left', ghost: false, ...print }
   }
 
+  /** The same brush with `a` times its alpha. */
+  fainter(a: number): Brush {
+    return new Brush(this.env, this.a * a, this.print)
+  }
+
   /** For an accent that found no place of its own: it draws there all the same, but faintly. */
   dimUnless(ok: boolean, a = 0.35): void {
     if (!ok) this.a *= a

@@ -6,10 +6,10 @@ import { ENTER, EXIT, entryOf, HOLD } from '../registry'
 import { drawFx } from './item-copies'
 
 /** Gives the item its seed, its delay, empty lists and every value that recipes build on. */
-const prepare = (it: TextItem, { seed, stagger }: Cut): LyricItem =>
+const prepare = (it: TextItem, { seed, stagger }: Cut, pace: number): LyricItem =>
   Object.assign(it, {
     seed: it.seed ?? h(seed, Math.trunc(it.mi || 0) + 1, 7),
-    delay: (it.mi || 0) * (stagger || 0),
+    delay: ((it.mi || 0) * (stagger || 0)) / pace,
     charFns: [],
     pieceFns: [],
     color: it.color ?? '#ffffff',
@@ -41,10 +41,14 @@ const applyTreatment = (env: DrawEnv, it: LyricItem) => {
  * layout draws its lyric through here. The item is changed on the way: make it afresh for every draw.
  * Returns where it stands, or null as long as nothing of it shows.
  */
-export const mainDraw = (env: DrawEnv, item: TextItem): BBox | null => {
-  const { cut, lt } = env
-  const { dur, inDur, outDur } = cut
-  const it = prepare(item, cut)
+export const mainDraw = (layoutEnv: DrawEnv, item: TextItem): BBox | null => {
+  // In a hurried layout the lyric comes sooner and arrives faster; it rests and leaves on the song's clock.
+  const { cut, pace } = layoutEnv
+  const lt = layoutEnv.lt / pace
+  const env = pace === 1 ? layoutEnv : layoutEnv.derive({ lt, ltb: layoutEnv.ltb / pace, pace: 1 })
+  const { dur, outDur } = cut
+  const inDur = cut.inDur / pace
+  const it = prepare(item, cut, pace)
   const own = lt - it.delay // the item's own clock: only the exit leaves all items at once
   const pIn = clamp(own / Math.max(0.01, inDur))
   const pOut = outDur > 0 ? clamp((lt - (dur - outDur)) / outDur) : 0

@@ -3,6 +3,7 @@ import { completeParams, MIDDLE } from '../params'
 import { entryOf } from '../registry'
 import { glyphCount } from '../text'
 import { guarded } from './guard'
+import { renderLayout } from './layout-clock'
 
 const NONE: Params = {}
 
@@ -35,7 +36,7 @@ const drawLayout = (env: DrawEnv): BBox | null => {
   if (!entry) return null
   const render = () => {
     const whole = wholeCut(entry, env)
-    return entry.render(whole === cut ? env : env.derive({ cut: whole })) ?? null
+    return renderLayout(entry, whole === cut ? env : env.derive({ cut: whole }))
   }
   return guarded(ctx, render, 'layout', cut.layout)
 }

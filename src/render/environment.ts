@@ -11,7 +11,7 @@ type Fields = {
 /** What `makeEnv` is told; the rest it takes from the plan and the cut. */
 export type EnvOptions = Omit<
   Fields,
-  'ctx' | 'W' | 'H' | 'sc' | 'st' | 'fx' | 'fps' | 'cut' | 'plan' | 'pIn' | 'pOut'
+  'ctx' | 'W' | 'H' | 'sc' | 'st' | 'fx' | 'fps' | 'cut' | 'plan' | 'pIn' | 'pOut' | 'pace'
 >
 
 class Environment extends Shortcuts implements DrawEnv {
@@ -36,6 +36,7 @@ class Environment extends Shortcuts implements DrawEnv {
   beat: Fields['beat']
   pIn: Fields['pIn']
   pOut: Fields['pOut']
+  pace: Fields['pace']
   layer: Fields['layer']
   zone: Fields['zone']
   hideText: Fields['hideText']
@@ -66,6 +67,7 @@ class Environment extends Shortcuts implements DrawEnv {
     this.beat = from.beat
     this.pIn = from.pIn
     this.pOut = from.pOut
+    this.pace = from.pace
     this.layer = from.layer
     this.zone = from.zone
     this.hideText = from.hideText
@@ -96,5 +98,6 @@ export const makeEnv = (ctx: Ctx, plan: Plan, cut: Cut | null, sc: Scheme, optio
   env.plan = plan
   env.pIn = cut ? clamp(env.lt / Math.max(0.01, cut.inDur)) : 1
   env.pOut = cut && cut.outDur > 0 ? clamp((env.lt - (cut.dur - cut.outDur)) / cut.outDur) : 0
+  env.pace = 1
   return env
 }

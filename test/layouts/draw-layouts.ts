@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { BBox, DrawEnv, LayoutEntry, Params } from '../../src/contract'
 import { rng, saved } from '../../src/core'
 import { completeParams, MIDDLE } from '../../src/params'
+import { renderLayout } from '../../src/render/layout-clock'
 import { STYLES } from '../../src/styles'
 import { glyphCount } from '../../src/text'
 import { difference, ink, shoot } from '../motion/stage'
@@ -97,7 +98,7 @@ export const testLayouts = (layouts: Record<string, LayoutEntry>): void => {
           saved(env.ctx, () => {
             const fit = Math.min(1920 / W, 1080 / H)
             env.ctx.scale(fit, fit)
-            return entry.render(env.derive({ W, H }))
+            return renderLayout(entry, env.derive({ W, H }))
           }),
         state.pass,
       )

@@ -2,6 +2,7 @@
 import type { BBox, Cut, DrawEnv, GlyphLogEntry, LayoutEntry, Params, Plan } from '../../src/contract'
 import { rng } from '../../src/core'
 import { completeParams, MIDDLE } from '../../src/params'
+import { renderLayout } from '../../src/render/layout-clock'
 import { STYLES } from '../../src/styles'
 import { glyphCount } from '../../src/text'
 import { SCALE, shoot } from '../motion/stage'
@@ -30,7 +31,8 @@ export const drawn = (
   const whole = completeParams(entry, params, () => entry.plan(MIDDLE, input, STYLES.noir))
   const glyphLog: GlyphLogEntry[] = []
   const given = { text, lineText: text, words: [], note: null, line: 4, start: 83.456, ...cut, params: whole }
-  const draw = (env: DrawEnv) => entry.render(env.derive({ W, H, glyphLog, plan: { ...env.plan, ...plan } }))
+  const draw = (env: DrawEnv) =>
+    renderLayout(entry, env.derive({ W, H, glyphLog, plan: { ...env.plan, ...plan } }))
   const { result } = shoot(given, at, draw, pass)
   const glyphs = glyphLog.map(({ ch, px, color, m }) => {
     return { ch, px, color, x: Math.round(m[4] / SCALE), y: Math.round(m[5] / SCALE) }

@@ -5,6 +5,9 @@ import type { DrawEnv } from '../../contract'
 export const miAt = ({ cut }: Pick<DrawEnv, 'cut'>, t: number): number =>
   Math.max(0, t) / Math.max(0.005, cut.stagger || 0.04)
 
+/** When an item with this `mi` has arrived, in seconds: the `buildUp` of a layout whose last item it is. */
+export const arrivalOf = ({ cut }: Pick<DrawEnv, 'cut'>, mi: number): number => mi * cut.stagger + cut.inDur
+
 /** How long a scene takes until its lyric can be read: `seconds`, but of a short cut no more than a third. */
 export const soon = ({ cut }: Pick<DrawEnv, 'cut'>, seconds: number): number =>
   Math.min(seconds, 0.3 * cut.dur)
