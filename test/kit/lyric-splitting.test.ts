@@ -25,6 +25,8 @@ test.each<[string, number, Parameters<typeof splitK>[2], string[]]>([
   ['ありがとう', 2, FORCED, ['あり', 'がとう']],
   ['ねえ', 9, FORCED, ['ね', 'え']],
   ['sunrise', 2, FORCED, ['sunrise']],
+  ['Sunriseへ', 2, FORCED, ['Sunrise', 'へ']],
+  ['ストロベリー', 2, {}, ['ストロ', 'ベリー']],
 ])('splitK parts %j into %i %j', (text, k, cutting, pieces) => {
   expect(splitK(text, k, cutting)).toEqual(pieces)
 })
@@ -37,9 +39,7 @@ test('charUnits keeps small kana and marks with the glyph before them', () => {
 test('lyric lines', () => {
   expect(brk(' ほどけた声が ', 6)).toBe('ほどけた声が')
   expect(brk('ほどけた声が遠くで鳴った', 6)).toBe('ほどけた声が\n遠くで鳴った')
-  expect(brk('にじんだインクが海になる', 6)).toBe('にじんだインクが\n海になる')
   expect(splitL('…声！？', 1)).toBe('…\n声！？')
-  expect(splitL('声にならない場所にいる', 4)).toBe('声に\nならない\n場所にいる') // not 場 and 所
   const lines = (W: number, H: number) =>
     mainLines({ W, H }, 'あいうえおかきくけこさしすせ').split('\n').length
   expect([lines(1920, 1080), lines(1080, 1080), lines(1080, 1920)]).toEqual([2, 2, 3])

@@ -2,10 +2,10 @@
  * Parts a lyric into pieces of about equal length: between its words and, where these are too few, inside
  * them.
  */
-import { isHira, isKanji, isKata, isPunct, isSmallKana, sum } from '../../core'
+import { isHira, isKanji, isPunct, isSmallKana, sum, wordSpaced } from '../../core'
 import { chunkText, groupTexts, isSpaced, segments } from '../../lyrics'
 import { glyphCount } from '../../text'
-import { strip } from './texts'
+import { singleSpaced, strip } from './texts'
 
 /** What no piece may begin with. */
 const isBad = (ch: string): boolean => ch === ' ' || isSmallKana(ch) || isPunct(ch)
@@ -29,7 +29,6 @@ const merit = (a: string, b: string, joint: boolean): number => {
   if (isHira(a) && isHira(b) && !joint) points -= 2.5
   if (isKanji(a) && isHira(b)) points -= joint ? 0.5 : 2.5
   if (isKanji(a) && isKanji(b)) points -= 2
-  if (isKata(a) && isKata(b) && !joint) points -= 2.5
   return points
 }
 
@@ -49,6 +48,7 @@ const split2 = (word: string, force = false): string[] => {
   for (let c = 1; c < n; c++) {
     const [a, b] = [chars[c - 1], chars[c]]
     if (!force && ((c === 1 && !isKanji(a)) || (c === n - 1 && !isKanji(b)))) continue
+    if (wordSpaced(a) && wordSpaced(b)) continue // the Love of Loveを stays whole
     const points = merit(a, b, joints.has(c)) - 0.9 * Math.abs(c - n / 2)
     if (points > best) {
       best = points
@@ -87,11 +87,11 @@ const evenGroups = (words: string[], k: number): string[][] => {
 
 /**
  * The text in k pieces, or in fewer when its words don't part. With fewer than `atLeast` they are cut by
- * force, but English and Korean words stay whole. Only these keep their spaces.
+ * force, but words that spaces set apart stay whole. Only these keep their spaces.
  */
 export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] => {
-  const line = text.trim().replace(/\s+/g, ' ')
-  const words = chunkText(line)
+  const line = singleSpaced(text)
+  const words = isSpaced(line) ? line.split(' ') : chunkText(line)
   const wanted = Math.max(1, Math.min(k, glyphCount(line)))
   const whole = new Set<string>()
 

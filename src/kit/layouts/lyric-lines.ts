@@ -2,14 +2,14 @@
  * The lyric in lines for its block. `brk` keeps to words, `mainLines` to even lengths, `emLines` to a width.
  */
 import type { DrawEnv } from '../../contract'
-import { isKanji, isPunct } from '../../core'
+import { isPunct } from '../../core'
 import { glyphCount, splitLines } from '../../text'
 import { splitK } from './balanced-chunks'
 import { faceCache } from './face-caches'
 
 const broken = faceCache<string>('broken lines', 400)
 
-/** Balanced lines of at most about `per` glyphs, broken between words. */
+/** Balanced lines of about `per` glyphs, broken between words: never more than that takes, maybe fewer. */
 export const brk = (text: string, per: number): string => {
   const lyric = text.trim()
   const n = glyphCount(lyric)
@@ -17,18 +17,22 @@ export const brk = (text: string, per: number): string => {
   return broken.getOrMake(`${per}|${lyric}`, () => splitK(lyric, Math.ceil(n / per)).join('\n'))
 }
 
-/** Lines of about `per` characters, none of which holds only marks, or one kanji torn from its word. */
+/**
+ * Lines of about `per` characters, none of which holds only marks. Words that spaces set apart stay whole, so
+ * their lines may be more, or fewer and longer, than the count of characters asks for.
+ */
 export const splitL = (text: string, per: number): string => {
-  const even = splitLines(text, Math.max(1, per)).split('\n')
-  const isTorn = per > 2 && even.length > 1 && even.some((line) => glyphCount(line) === 1 && isKanji(line))
-  const [first, ...rest] = isTorn ? splitK(text, even.length) : even
+  const [first, ...rest] = splitLines(text, Math.max(1, per)).split('\n')
   return rest.reduce((lines, line) => {
     const onlyMarks = [...line].every((ch) => ch === ' ' || isPunct(ch))
     return `${lines}${onlyMarks ? '' : '\n'}${line}`
   }, first)
 }
 
-/** Lines of equal length: at most `wide` glyphs each, in a frame taller than wide at most `tall`. */
+/**
+ * Lines of equal length, of about `wide` glyphs at most, in a frame taller than wide of `tall`. As with
+ * `splitL`, count the lines that come back.
+ */
 export const mainLines = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>, text: string, wide = 11, tall = 5): string => {
   const lyric = text.trim()
   const n = glyphCount(lyric)

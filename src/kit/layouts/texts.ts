@@ -8,10 +8,16 @@ export const flat = (text: string): string => text.trim().replace(/\s+/g, wordSp
 /** The text without any white space. */
 export const strip = (text: string): string => text.replace(/\s+/g, '')
 
-/** The text's characters, one place each; between words a place stays empty. */
-export const slotsOf = (text: string): string[] => [...text.trim().replace(/\s+/g, ' ')]
+/** The text as one run that keeps a space wherever it has any, in Japanese too. */
+export const singleSpaced = (text: string): string => text.trim().replace(/\s+/g, ' ')
 
-/** Lines of `per` characters, the last as it comes; English and Korean break between words instead. */
+/** The text's characters, one place each; between words a place stays empty. */
+export const slotsOf = (text: string): string[] => [...singleSpaced(text)]
+
+/**
+ * Lines of `per` characters, the last as it comes. Word-spaced text breaks between words instead, and may then
+ * take more lines, or longer ones: count and measure what comes back.
+ */
 export const evenLines = (text: string, per: number): string[] => {
   if (wordSpaced(text)) return splitLines(text, per).split('\n')
   const characters = [...text]
