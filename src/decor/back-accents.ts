@@ -6,7 +6,7 @@ import { decor } from '../recipe'
 /**
  * An accent that the lyric can be read on: the wanted colour if it can be, else another, else a tone of it.
  */
-const behindLyric = ({ fg, accent, accent2 }: Scheme, wanted = accent) => {
+const behindLyric = ({ fg, accent, accent2 }: Scheme, wanted: string) => {
   const colour = contrast(wanted, fg) < 1.2 ? accent : wanted
   return firstOK([colour, accent, accent2], (c) => contrast(c, fg) >= 2.2, fitContrast(colour, fg, 2.2))
 }
@@ -53,7 +53,7 @@ export const stripes = decor({
     const e = fade(env)
     const w = 0.04 * H
     const scroll = (40 * ltb) % (2 * w)
-    const color = accent ? behindLyric(sc, sc.accent) : sc.dim
+    const color = accent ? sc.accent : sc.dim
     placed(ctx, (corner ? 0.85 : 0.15) * W, (corner ? 0.15 : 0.85) * H, -35, 1, () => {
       for (let i = -6; i <= 6; i++) {
         const x = 2 * w * i - w / 2 + scroll
@@ -74,12 +74,16 @@ export const blobs = decor({
     for (let k = 0; k < (n || 2); k++) {
       const cx = rr(0.12 * W, 0.88 * W, seed, k, 1)
       const cy = rr(0.15 * H, 0.85 * H, seed, k, 2)
-      const radius = rr(0.06 * H, 0.16 * H, seed, k, 3) * e
+      const full = rr(0.06 * H, 0.16 * H, seed, k, 3)
+      const radius = full * e
       const pts = Array.from({ length: 14 }, (_, i): Point => {
         const distance = radius * (0.72 + 0.5 * r(seed, k, i, 4) + 0.08 * Math.sin(3 * ltb + i))
         return [cx + Math.cos((TAU * i) / 14) * distance, cy + Math.sin((TAU * i) / 14) * distance]
       })
-      env.blob(pts, behindLyric(sc, k % 2 ? sc.accent : sc.accent2), 0.95)
+      const color = k % 2 ? sc.accent : sc.accent2 || sc.accent
+      // Letters vanish on a blot of their own tone; the lyric mostly runs across the frame's middle fifth.
+      const underLyric = Math.abs(cy - H / 2) < 0.1 * H + full
+      env.blob(pts, underLyric ? behindLyric(sc, color) : color, 0.95)
     }
   },
 })
@@ -103,7 +107,7 @@ export const bars = decor({
           return [x0 + (w * i) / 10, y + (side * height) / 2 + rs(seed, k, i, salt) * 0.08 * height]
         })
       const tip: Point = [x0 + w + rs(seed, k, 6) * 0.4 * height, y + 0.1 * height]
-      env.poly([...edge(-1, 5), tip, ...edge(1, 7).reverse()], behindLyric(sc, k ? sc.ink : sc.accent), 0.92)
+      env.poly([...edge(-1, 5), tip, ...edge(1, 7).reverse()], k ? sc.ink : sc.accent, 0.92)
     }
   },
 })
@@ -148,7 +152,7 @@ export const shapes = decor({
       const y = rr(top * H, bottom * H, seed, k, 10) + ltb * rs(seed, k, 5) * 20
       const size = rr(0.018 * H, 0.06 * H, seed, k, 6) * q
       placed(ctx, x, y, 360 * r(seed, k, 7) + ltb * rs(seed, k, 8) * 60, 1, () => {
-        SHAPES[Math.floor(7 * r(seed, k, 1))](env, size, behindLyric(sc, colors[k % 4]))
+        SHAPES[Math.floor(7 * r(seed, k, 1))](env, size, colors[k % 4])
       })
     }
   },
@@ -168,7 +172,7 @@ export const counter = decor({
       size: 0.5 * H,
       x: (right ? 0.86 : 0.14) * W,
       y: (low ? 0.72 : 0.3) * H,
-      color: accent ? behindLyric(sc, sc.accent) : sc.dim,
+      color: accent ? sc.accent : sc.dim,
       alpha: accent ? 0.9 * a : a,
       ghost: false,
     })

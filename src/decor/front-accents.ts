@@ -1,6 +1,6 @@
 import type { BBox, DrawEnv, Point } from '../contract'
 import { clamp, DEG, E, fmtTime, h, lerp, noise1, r, romaji, rr, rs } from '../core'
-import { CORNERS, caption, clearOf, fade, lineNumber, presence, ramp, spanned, styleFont } from '../kit'
+import { CORNERS, fade, fixedCaption, lineNumber, presence, ramp, spanned, styleFont } from '../kit'
 import { decor } from '../recipe'
 import { centerBB } from '../text'
 
@@ -51,7 +51,7 @@ export const rings = decor({
       const x = mx + Math.cos((from + 40) * DEG) * radius
       const y = my + Math.sin((from + 40) * DEG) * radius
       env.circle(x, y, 4, sc.accent, null, 1, 1, false)
-      caption(env, {
+      env.draw({
         text: `X${Math.round(x)} Y${Math.round(y)}`,
         font: styleFont(st, 'mono'),
         size: clamp(0.015 * H, 10, 18),
@@ -60,6 +60,7 @@ export const rings = decor({
         y: y - 12,
         color: sc.sub,
         alpha: e,
+        ghost: false,
       })
     }
   },
@@ -170,20 +171,18 @@ export const slash = decor({
   },
 })
 
-/** Little stars pop up all over the frame and turn. They keep off the lyric. */
+/** Little stars pop up all over the frame and turn. */
 export const sparks = decor({
   name: 'スパーク',
   layer: 'front',
-  draw(env, bb, { seed, n }) {
+  draw(env, _bb, { seed, n }) {
     const { W, H, sc, ltb } = env
     for (let k = 0; k < (n || 6); k++) {
       const cx = rr(0.05 * W, 0.95 * W, seed, k, 2)
       const cy = rr(0.08 * H, 0.92 * H, seed, k, 3)
-      const full = rr(0.015 * H, 0.04 * H, seed, k, 4)
-      const free = bb ? clearOf(bb, cx, cy, full, 0.03 * H) : 1
-      const q = free * presence(env, (x) => E.outBack(x, 2), 0.2, 0.4 * r(seed, k, 1))
+      const q = presence(env, (x) => E.outBack(x, 2), 0.2, 0.4 * r(seed, k, 1))
       if (q <= 0) continue
-      const reach = full * q
+      const reach = rr(0.015 * H, 0.04 * H, seed, k, 4) * q
       const turn = 3 * ltb * rs(seed, k, 5) + 3 * r(seed, k, 6)
       const arms = r(seed, k, 7) < 0.5 ? 3 : 4
       for (let arm = 0; arm < arms; arm++) {
@@ -229,7 +228,7 @@ export const leaders = decor({
         false,
       )
       env.circle(ax, ay, 3.5, sc.accent, null, 1, e, false)
-      caption(env, {
+      fixedCaption(env, {
         text,
         font,
         size,
@@ -278,7 +277,7 @@ export const barcode = decor({
       if (r(seed, i, 2) < 0.62) env.rect(x, y0, width * e, 0.05 * H, sc.fg, 0.9, false)
       x += width + 1.5
     }
-    caption(env, {
+    env.draw({
       text: String(h(seed, 5) % 1e9).padStart(9, '0'),
       font: styleFont(st, 'mono'),
       size: clamp(0.014 * H, 9, 16),
@@ -288,6 +287,7 @@ export const barcode = decor({
       track: 0.2,
       color: sc.fg,
       alpha: 0.9 * e,
+      ghost: false,
     })
   },
 })

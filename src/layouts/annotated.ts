@@ -1,7 +1,7 @@
 /** The lyric with a note beside it, or typed out like a line on a terminal. */
 import type { FontKey, Point } from '../contract'
 import { clamp, E, fmtTime, lerp, romaji, wordSpaced } from '../core'
-import { caption, flat, lineNumber, ramp, remaining, styleFont, widthOf } from '../kit'
+import { caption, fixedCaption, flat, lineNumber, ramp, remaining, styleFont, widthOf } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -54,13 +54,23 @@ export const gloss = layout({
     const serif = styleFont(st, 'serif')
     const row = (text: string, font: FontKey, size: number, y: number, color: string, track = 0) => {
       const align = right ? 'left' : 'right'
-      caption(env, { text, font, size, x: noteX, y: noteY + y * small, align, track, color, alpha: shown })
+      fixedCaption(env, {
+        text,
+        font,
+        size,
+        x: noteX,
+        y: noteY + y * small,
+        align,
+        track,
+        color,
+        alpha: shown,
+      })
     }
     row(`【${lyric}】`, serif, 1.2 * small, -1.2, sc.fg)
     row(`No.${lineNumber(cut)}`, styleFont(st, 'mono'), 0.8 * small, vertNote ? 0.1 : 2, sc.accent)
     if (vertNote) {
       const column = { text: cut.lineText, font: serif, size: small, vertical: true, align: 'left' } as const
-      const y = noteY + 0.8 * small
+      const y = noteY + 0.8 * small // a long column shrinks: moved up, it would run through the head
       caption(env, { ...column, x: noteX + out * small, y, color: sc.sub, alpha: shown })
     } else {
       row(cut.note || romaji(lyric) || cut.lineText, styleFont(st, 'body'), small, 0.4, sc.sub, 0.08)
@@ -87,17 +97,32 @@ export const type = layout({
     const text = splitLines(cut.text, 14)
     const set = { font, align, track: 0.06, lead: 1.35 } as const
     const left = 0.13 * W
-    const most = prompt ? Math.min(0.11 * H, 0.1 * W) : 0.11 * H // the sign needs its place on the left
-    const size = Math.min(most, fitSize(text, font, 0.74 * W, 0.36 * H, set))
+    const ems = widthOf({ text, size: 1, ...set })
+    // Before large letters the sign, which needs 1.3 em, would leave the frame.
+    const roomForSign = align === 'left' ? left / 1.3 : W / (ems + 2 * 1.3)
+    const size = Math.min(
+      0.11 * H,
+      fitSize(text, font, 0.74 * W, 0.36 * H, set),
+      prompt ? roomForSign : Infinity,
+    )
     const mono = styleFont(st, 'mono')
 
     if (prompt) {
-      const start = align === 'left' ? left : (W - widthOf({ text, size, ...set })) / 2
+      const start = align === 'left' ? left : (W - ems * size) / 2
       const above = (text.split('\n').length - 1) * 0.67 * size // the first line
       const sign = { text: '>', font: mono, size: 0.8 * size, x: start - 0.9 * size, y: H / 2 - above }
       env.draw({ ...sign, color: sc.accent, ghost: false })
     }
-    caption(env, {
+    const box = mainDraw(env, {
+      text,
+      size,
+      ...set,
+      x: align === 'left' ? left : W / 2,
+      y: H / 2,
+      color: sc.fg,
+      enter: cut.enter === 'cut' ? 'type' : undefined,
+    })
+    fixedCaption(env, {
       text: `LINE ${lineNumber(cut)} ─ ${fmtTime(t)}`,
       font: mono,
       size: clamp(0.02 * H, 12, 20),
@@ -107,14 +132,6 @@ export const type = layout({
       color: sc.sub,
       alpha: 0.8,
     })
-    return mainDraw(env, {
-      text,
-      size,
-      ...set,
-      x: align === 'left' ? left : W / 2,
-      y: H / 2,
-      color: sc.fg,
-      enter: cut.enter === 'cut' ? 'type' : undefined,
-    })
+    return box
   },
 })

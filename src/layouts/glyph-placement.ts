@@ -1,12 +1,19 @@
 /** The lyric set glyph by glyph, each an item of its own, so that the entrance ripples across them. */
-import type { BBox } from '../contract'
+import type { BBox, DrawEnv } from '../contract'
 import { DEG, E, isKanji, isKata, isLatin, isPunct, isSmallKana, r, rr, rs, TAU } from '../core'
 import { metrics } from '../fonts'
-import { box, evenLines, flat, ramp, remaining, styleFont, textOn, withGround } from '../kit'
+import { arrivalOf, box, evenLines, flat, ramp, remaining, styleFont, textOn, withGround } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
 import { fitSize, unionBB } from '../text'
+
+/** Steps of the cut's stagger from one glyph's entrance to the next one's. */
+const RIPPLE = { wave: 0.5, ring: 0.25 }
+
+/** When the last glyph has arrived, if each comes `steps` after the one before it. */
+const lastArrival = (env: DrawEnv, steps = 1): number =>
+  arrivalOf(env, steps * Math.max(0, [...flat(env.cut.text)].length - 1))
 
 /** Size factor of a glyph among mixed ones; `small` is that of hiragana. */
 const sizeOf = (ch: string, small: number): number => {
@@ -27,6 +34,8 @@ export const mixed = layout({
     smallK: rng.range(0.42, 0.6),
     accentIdx: rng.int(0, 20), // counted round and round the lyric
   }),
+
+  buildUp: (env) => lastArrival(env),
 
   render(env) {
     const { W, H, cut, sc } = env
@@ -87,14 +96,16 @@ export const scatter = layout({
     extras: rng.chance(0.65), // the small copies
   }),
 
+  buildUp: (env) => lastArrival(env),
+
   render(env) {
-    const { W, H, cut, sc, st, ltb } = env
+    const { W, H, cut, sc, st, ltb, pace } = env
     const { font, fontB, extras } = cut.params
     const { seed } = cut
 
     const copies = extras ? 9 : 0
     for (let m = 0; m < copies; m++) {
-      if (ltb < 0.5 * cut.dur * r(seed, m, 81)) continue
+      if (ltb / pace < 0.5 * cut.dur * r(seed, m, 81)) continue
       const top = r(seed, m, 82) < 0.5 ? 0.08 : 0.74
       env.draw({
         text: cut.text,
@@ -141,8 +152,10 @@ export const wave = layout({
     travel: rng.range(0.25, 0.5) * rng.pick([1, -1]), // × W, to the left
   }),
 
+  buildUp: (env) => lastArrival(env, RIPPLE.wave),
+
   render(env) {
-    const { W, H, cut, sc, lt, ltb, pIn } = env
+    const { W, H, cut, sc, lt, ltb, pIn, pace } = env
     const { amp, freq, trail, font, travel } = cut.params
     const glyphs = [...flat(cut.text)]
     const n = glyphs.length
@@ -150,7 +163,7 @@ export const wave = layout({
 
     // u runs along the wave, from 0 at the frame's left edge to 1 at its right.
     const pitch = (1.05 * size) / W
-    const first = 0.5 - (lt / cut.dur - 0.5) * travel - ((n - 1) / 2) * pitch
+    const first = 0.5 - (lt / pace / cut.dur - 0.5) * travel - ((n - 1) / 2) * pitch
     const height = (u: number) => H / 2 + amp * H * Math.sin(TAU * freq * u + 1.3 * ltb)
     const at = (u: number) => ({
       x: u * W,
@@ -160,17 +173,15 @@ export const wave = layout({
 
     for (let k = trail; k > 0; k--) {
       const behind = 0.2 * k * pitch * Math.sign(travel)
-      const faded = 0.5 * (1 - k / (trail + 1)) * E.outCubic(pIn)
+      const alpha = 0.5 * (1 - k / (trail + 1)) * E.outCubic(pIn)
       for (const [i, text] of glyphs.entries()) {
         const place = at(first + i * pitch + behind)
-        const past = travel > 0 ? i + 0.2 * k - (n - 1) : 0.2 * k - i // the hindmost glyph, in glyphs
-        const alpha = past > 0 ? faded : 0.2 * faded // between glyphs a trail would fill their shapes
         env.draw({ text, font, size: size * (1 - 0.035 * k), ...place, color: sc.sub, alpha, ghost: false })
       }
     }
     return glyphs
       .map((text, i) =>
-        mainDraw(env, { text, font, size, ...at(first + i * pitch), color: sc.fg, mi: 0.5 * i }),
+        mainDraw(env, { text, font, size, ...at(first + i * pitch), color: sc.fg, mi: RIPPLE.wave * i }),
       )
       .reduce(unionBB, null)
   },
@@ -191,6 +202,8 @@ export const ring = layout({
     font: rng.pick(fontsOf(style, ['display', 'serif'])),
     fontC: rng.pick(fontsOf(style, ['display', 'serif'])),
   }),
+
+  buildUp: (env) => (env.cut.params.center === 'none' ? lastArrival(env, RIPPLE.ring) : 0),
 
   render(env) {
     const { W, H, cut, sc, lt, ltb } = env
@@ -218,20 +231,20 @@ export const ring = layout({
     const unit = [...text, '・']
     const size = Math.min(0.07 * H, (TAU * radius) / (1.25 * unit.length))
     const room = Math.min(44, Math.floor((TAU * radius) / (1.2 * size)))
-    const count = unit.length * Math.max(1, Math.floor(room / unit.length)) // whole repeats
+    const count = Math.max(unit.length, room)
     let around: BBox | null = null
     for (let i = 0; i < count; i++) {
-      const k = i % unit.length
+      const ch = unit[i % unit.length]
       const angle = (360 * i) / count + speed * ltb - 90
       const glyph = mainDraw(env, {
-        text: unit[k],
+        text: ch,
         font,
         size,
         x: x + Math.cos(angle * DEG) * radius,
         y: y + Math.sin(angle * DEG) * radius,
         rot: orient === 'upright' ? 0 : angle + 90,
-        color: k === unit.length - 1 ? sc.accent : sc.fg,
-        mi: 0.25 * i,
+        color: ch === '・' ? sc.accent : sc.fg,
+        mi: RIPPLE.ring * i,
         noHold: true,
       })
       around = unionBB(around, glyph)

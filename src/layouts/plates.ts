@@ -2,7 +2,6 @@
 import type { DrawEnv, Scheme } from '../contract'
 import { clamp, E, fmtTime, lerp, lum, mix, rgba, romaji, saved } from '../core'
 import {
-  caption,
   clipped,
   flat,
   lineNumber,
@@ -67,17 +66,24 @@ export const diag = layout({
   },
 })
 
-/** A dark sun with a burning rim slides by in front of the lyric, reaching no higher than `top`. */
-const drawEclipse = (env: DrawEnv, top: number) => {
-  const { ctx, W, H, cut, sc, lt, scale, allowFilter } = env
+const ECLIPSE_LEAD = 1.05
+
+/** A dark sun with a burning rim slides by in front of the lyric's lower part. */
+const drawEclipse = (env: DrawEnv, lines: string, size: number) => {
+  const { ctx, W, H, cut, sc, lt, scale } = env
   if (env.pass !== 'main') return
-  const full = Math.min(0.19 * H, 0.24 * W)
-  const radius = full * remaining(env)
+  const full = 0.19 * H
+  const usual = 0.62 * H
+  // Small glyphs, a second line and lower-case letters would vanish behind it whole: then it passes lower.
+  const lastLine = H / 2 + ECLIPSE_LEAD * size * ((lines.split('\n').length - 1) / 2)
+  const tellingPart = /\p{Ll}/u.test(lines) ? 0 : 0.25 * size // must show, above the line's middle
+  const hidesGlyphs = usual - full < lastLine - tellingPart
+  const y = hidesGlyphs ? lastLine + 0.1 * size + full : usual
   const x = W / 2 + lerp(-0.08, 0.08, lt / cut.dur) * W
-  const y = Math.max(0.62 * H, top + full)
+  const radius = full * remaining(env)
   saved(ctx, () => {
     ctx.shadowColor = rgba(sc.fg, 0.9)
-    ctx.shadowBlur = allowFilter ? 38 * scale : 0 // shadows don't scale with the surface
+    ctx.shadowBlur = 38 * scale // shadows don't scale with the surface
     env.circle(x, y, 1.01 * radius, null, sc.fg, 3, 0.9)
   })
   env.circle(x, y, radius, mix(sc.bg, '#000000', 0.35))
@@ -102,9 +108,16 @@ export const circle = layout({
     if (variant === 'eclipse') {
       const size = Math.min(0.36 * H, fitSize(text, font, 0.82 * W, 0.46 * H, { track: 0.02 }))
       const lines = splitLines(text, 6)
-      const box = mainDraw(env, { text: lines, font, size, x: W / 2, y: H / 2, lead: 1.05, color: sc.fg })
-      const lastLine = H / 2 + 1.05 * size * ((lines.split('\n').length - 1) / 2)
-      drawEclipse(env, lastLine + 0.12 * size)
+      const box = mainDraw(env, {
+        text: lines,
+        font,
+        size,
+        x: W / 2,
+        y: H / 2,
+        lead: ECLIPSE_LEAD,
+        color: sc.fg,
+      })
+      drawEclipse(env, lines, size)
       return box
     }
 
@@ -139,11 +152,12 @@ const drawPills = (env: DrawEnv, w: number, h: number) => {
   const size = clamp(0.022 * H, 13, 24)
   for (const [i, { text, x, y }] of pills.entries()) {
     const open = E.outBack(ramp(lt, 0.15 + 0.06 * i, 0.25), 2) * (1 - pOut)
+    if (open <= 0) continue
     const print = { text, font: styleFont(st, 'body'), size, track: 0.1 }
     const width = (widthOf(print) + 1.6 * size) * open
     const height = 1.7 * size
     env.rrect(x - width / 2, y - height / 2, width, height, height / 2, null, 1, false, sc.fg, 1.3)
-    caption(env, { ...print, x, y, color: sc.fg, alpha: open })
+    env.draw({ ...print, x, y, color: sc.fg, alpha: open, ghost: false })
   }
 }
 

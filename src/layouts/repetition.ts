@@ -56,8 +56,7 @@ export const vcols = layout({
       return middle
     }
 
-    const most = Math.max(2, Math.min(perCol + 1, Math.ceil(n / Math.ceil(n / 7 || 1))))
-    const per = Math.ceil(n / Math.ceil(n / most || 1)) // as even as can be: no glyph has a column to itself
+    const per = Math.max(2, Math.min(perCol + 1, Math.ceil(n / Math.ceil(n / 7 || 1))))
     const columns = evenLines(lyric, per)
     const text = columns.join('\n')
     const set = { font, vertical: true, track: 0.03, lead: 1.4 }

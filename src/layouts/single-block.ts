@@ -1,6 +1,6 @@
 /** The lyric in one block, and little besides. */
 import { clamp, E, lerp } from '../core'
-import { caption, flat, ramp, styleFont, textOn, widthOf } from '../kit'
+import { fixedCaption, flat, ramp, styleFont, textOn, widthOf } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -29,13 +29,15 @@ export const center = layout({
     const text = splitLines(cut.text, W < H ? 5 : 11)
     const set = { sx, track, lead: 1.2 }
     const size = Math.min(0.33 * H, fitSize(text, font, 0.84 * W, 0.5 * H, set))
-    const x = W / 2 + ox * W
+    // Set off to one side, a block of the full width touches the frame once the camera and the hold enlarge it.
+    const slack = 0.44 * W - widthOf({ text, font, size, ...set }) / 2
+    const x = W / 2 + clamp(ox * W, -slack, slack)
     const y = H / 2 + oy * H
     const box = mainDraw(env, { text, font, size, ...set, x, y, color: accent ? sc.accent : sc.fg })
     if (!box) return null // the lyric has not arrived yet
 
     if (sub && cut.lineText !== cut.text) {
-      caption(env, {
+      fixedCaption(env, {
         text: cut.lineText,
         size: clamp(0.026 * H, 16, 34),
         x,
@@ -95,7 +97,8 @@ export const huge = layout({
       const x = 0.05 * W
       const y = 0.86 * H
       env.rect(x, y - size, widthOf(print) + 1.4 * size, 2 * size, sc.ink, alpha, false)
-      caption(env, { ...print, x: x + 0.7 * size, y, align: 'left', color: textOn(sc.ink, sc.bg, sc), alpha })
+      const color = textOn(sc.ink, sc.bg, sc)
+      env.draw({ ...print, x: x + 0.7 * size, y, align: 'left', color, alpha, ghost: false })
     }
     return box
   },

@@ -1,6 +1,6 @@
 /** What the planner puts where no lyric is: never picked at random. */
 import { clamp, E } from '../core'
-import { box, caption, ramp, styleFont } from '../kit'
+import { box, fixedCaption, ramp, styleFont } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -21,8 +21,9 @@ export const title = layout({
     const { text, params } = cut
     const set = { font: params.font, track: 0.08 }
     const size = Math.min(0.16 * H, fitSize(text, set.font, 0.7 * W, 0.2 * H, set))
+    const titleBox = mainDraw(env, { text, size, ...set, x: W / 2, y: H / 2, color: sc.fg })
     if (cut.note) {
-      caption(env, {
+      fixedCaption(env, {
         text: cut.note,
         size: clamp(0.03 * H, 16, 32),
         x: W / 2,
@@ -32,7 +33,7 @@ export const title = layout({
         alpha: E.outCubic(ramp(lt, 0.3, 0.4)) * (1 - pOut),
       })
     }
-    return mainDraw(env, { text, size, ...set, x: W / 2, y: H / 2, color: sc.fg })
+    return titleBox
   },
 })
 
@@ -57,7 +58,7 @@ export const interlude = layout({
     if (variant === 'quiet') {
       const alpha = clamp(lt / 0.8) * clamp((cut.dur - lt) / 0.8)
       if (showTitle) {
-        caption(env, {
+        fixedCaption(env, {
           text: titleText,
           size: 1.1 * size,
           x: W / 2,
@@ -71,9 +72,9 @@ export const interlude = layout({
     }
 
     if (variant === 'counter') {
-      const text = Math.max(0, cut.dur - ltb).toFixed(1) // the same in every pass
+      const text = Math.max(0, cut.dur - lt).toFixed(1)
       const font = styleFont(st, 'display')
-      const large = Math.min(0.36 * H, fitSize(cut.dur.toFixed(1), font, 0.86 * W, H))
+      const large = Math.min(0.36 * H, fitSize(cut.dur.toFixed(1), font, 0.86 * W, H)) // or it leaves a tall frame
       env.draw({ text, font, size: large, x: W / 2, y: H / 2, color: sc.fg, alpha: 0.9 })
     }
     for (let k = 0; k < 3; k++) {
@@ -81,7 +82,7 @@ export const interlude = layout({
       env.circle(W / 2, H / 2, radius, null, sc.sub, 1.2, 0.5, false)
     }
     const text = cut.text || '— interlude —'
-    caption(env, { text, size, x: W / 2, y: 0.82 * H, track: 0.4, color: sc.sub })
+    fixedCaption(env, { text, size, x: W / 2, y: 0.82 * H, track: 0.4, color: sc.sub })
     return box(0.35 * W, 0.3 * H, 0.65 * W, 0.7 * H)
   },
 })

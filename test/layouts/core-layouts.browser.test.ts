@@ -35,6 +35,7 @@ test.each<[string, Params, string[]]>([
   ['一二三四五六七八九十百千', { variant: 'split', perCol: 5 }, ['七八九十百千', '一二三四五六']],
   ['一二三四五六七八九十百千', { variant: 'split', perCol: 3 }, ['九十百千', '五六七八', '一二三四']],
   ['一二三四五六七八九十', { variant: 'repeat', perCol: 6 }, ['六七八九十', '一二三四五']],
+  ['一二三四五六七', { variant: 'split', perCol: 5 }, ['七', '一二三四五六']],
   ['一二三', { variant: 'repeat', cols: 3 }, ['一二三', '一二三', '一二三']],
   ['under the moonlight', { variant: 'split', perCol: 5 }, ['moonlight', 'underthe']],
 ])('vcols sets %s by %j', (text, params, columns) => {
@@ -72,10 +73,10 @@ test('mixed sets ten glyphs in two rows, and no kanji in the accent', () => {
 
 test('ring repeats the lyric round the circle', () => {
   const { glyphs } = drawn(coreLayouts.ring, 'さくら', { params: { center: 'none', R: 0.3 } })
-  expect(glyphs).toHaveLength(20)
+  expect(glyphs).toHaveLength(22)
   expect(glyphs[0].px).toBeCloseTo(75.6)
   expect(drawn(coreLayouts.labels, 'さくら', { params: { variant: 'radial', center: 'none' } }).read).toBe(
-    'さくらさくらさくらさくら',
+    'さくらさくらさくらさ',
   )
 })
 

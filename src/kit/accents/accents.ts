@@ -13,7 +13,7 @@ export interface AccentEnv extends DrawEnv {
   u: number
   /** Width of a fine line of `k` units, never thinner than a pixel. */
   hair: (k?: number) => number
-  /** What accents leave free along the frame's edges, where the HUD writes as well. */
+  /** What accents leave free along the frame's edges. */
   margin: number
   /** Size of the small print. */
   small: number
@@ -68,7 +68,7 @@ export const accentsOf =
         box: entry.layer === 'back' ? spanned(centerBB(env, null)) : kind.boxOf(env, given),
         u,
         hair: (k = 1) => Math.max(1, k * u),
-        margin: Math.round(env.plan.hud ? 0.1 * H : 54 * u),
+        margin: Math.round(0.05 * Math.min(W, H)),
         small: Math.max(kind.small ?? 12, 16 * u),
         dark: lum(scheme.bg) < 0.5,
       }
