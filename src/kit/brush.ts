@@ -51,8 +51,8 @@ export class Brush {
   }
 
   /** For an accent that found no place of its own: it draws there all the same, but faintly. */
-  dimUnless(ok: boolean, a = 0.35): void {
-    if (!ok) this.a *= a
+  faintUnless(ok: boolean, a = 0.35): Brush {
+    return ok ? this : this.fainter(a)
   }
 
   segs(list: readonly Segment[], c: string, lw: number, a = 1, style?: LineStyle): void {

@@ -1,6 +1,6 @@
 /** The lyric set glyph by glyph, each an item of its own, so that the entrance ripples across them. */
 import type { BBox, DrawEnv } from '../contract'
-import { DEG, E, isKanji, isKata, isLatin, isPunct, isSmallKana, r, rr, rs, TAU } from '../core'
+import { DEG, E, isKanji, isKata, isLatin, isPunct, isSmallKana, r, rr, rs, TAU, wordSpaced } from '../core'
 import { metrics } from '../fonts'
 import { arrivalOf, box, evenLines, flat, ramp, remaining, styleFont, textOn, withGround } from '../kit'
 import { mainDraw } from '../motion'
@@ -187,6 +187,13 @@ export const wave = layout({
   },
 })
 
+/** `count` glyphs of the unit, over and over. Half a word is left out: it would run into the first one. */
+const repeated = (unit: string[], count: number): string[] => {
+  const glyphs = Array.from({ length: count }, (_, i) => unit[i % unit.length])
+  if (!wordSpaced(unit.slice(0, -1).join(''))) return glyphs
+  return glyphs.slice(0, 1 + glyphs.findLastIndex((ch) => ch === ' ' || ch === '・'))
+}
+
 /**
  * The lyric over and over around a turning circle, with a dot between; often it also stands in the middle.
  */
@@ -231,11 +238,10 @@ export const ring = layout({
     const unit = [...text, '・']
     const size = Math.min(0.07 * H, (TAU * radius) / (1.25 * unit.length))
     const room = Math.min(44, Math.floor((TAU * radius) / (1.2 * size)))
-    const count = Math.max(unit.length, room)
+    const glyphs = repeated(unit, Math.max(unit.length, room))
     let around: BBox | null = null
-    for (let i = 0; i < count; i++) {
-      const ch = unit[i % unit.length]
-      const angle = (360 * i) / count + speed * ltb - 90
+    for (const [i, ch] of glyphs.entries()) {
+      const angle = (360 * i) / glyphs.length + speed * ltb - 90
       const glyph = mainDraw(env, {
         text: ch,
         font,

@@ -76,7 +76,7 @@ const drawEclipse = (env: DrawEnv, lines: string, size: number) => {
   const usual = 0.62 * H
   // Small glyphs, a second line and lower-case letters would vanish behind it whole: then it passes lower.
   const lastLine = H / 2 + ECLIPSE_LEAD * size * ((lines.split('\n').length - 1) / 2)
-  const tellingPart = /\p{Ll}/u.test(lines) ? 0 : 0.25 * size // must show, above the line's middle
+  const tellingPart = /\p{Ll}/u.test(lines) ? 0 : 0.2 * size // must show, above the line's middle
   const hidesGlyphs = usual - full < lastLine - tellingPart
   const y = hidesGlyphs ? lastLine + 0.1 * size + full : usual
   const x = W / 2 + lerp(-0.08, 0.08, lt / cut.dur) * W

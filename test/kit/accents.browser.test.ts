@@ -9,10 +9,7 @@ const left = (paint: (brush: Brush) => void, pass?: DrawEnv['pass']) => {
   return pixels[4 * (540 * SCALE * 1920 * SCALE + 960 * SCALE) + 3] / 255
 }
 const square = [900, 500, 120, 80] as const
-const withoutPlace = (brush: Brush) => {
-  brush.dimUnless(false)
-  brush.rects([square], '#FFFFFF')
-}
+const withoutPlace = (brush: Brush) => brush.faintUnless(false).rects([square], '#FFFFFF')
 
 test.each<[what: string, alpha: number, paint: (brush: Brush) => void, pass?: DrawEnv['pass']]>([
   ['is part of the accent', 0.2, (brush) => brush.rects([square], '#FFFFFF', 0.4)],

@@ -80,6 +80,33 @@ test('ring repeats the lyric round the circle', () => {
   )
 })
 
+test('ring leaves out half a word', () => {
+  const { glyphs } = drawn(coreLayouts.ring, 'hold me close', { params: { center: 'none', R: 0.3 } })
+  expect(glyphs.map(({ ch }) => ch.trim()).join('')).toBe('holdmeclose・holdme')
+})
+
+test.each([-0.05, 0.05])('center, %f aside, leaves the camera room at the edges of a tall frame', (ox) => {
+  const scene = {
+    ...TALL,
+    params: { ox, sub: true },
+    lineText: 'Remember me to one who lives there, tonight',
+  }
+  const { glyphs, box } = drawn(coreLayouts.center, 'Remember me', scene)
+  const xs = [box!.x0, box!.x1, ...glyphs.map(({ x }) => x)]
+  expect(Math.min(...xs)).toBeGreaterThan(0.04 * 1080)
+  expect(Math.max(...xs)).toBeLessThan(0.96 * 1080)
+})
+
+test.each([TALL, {}])('no strewn label lies on the letter of another: %j', (frame) => {
+  const params = { variant: 'scatter', unit: 'char' }
+  const { glyphs } = drawn(coreLayouts.labels, 'ほどけた声が遠くで鳴った', { ...frame, params })
+  for (const [i, upper] of glyphs.entries()) {
+    for (const { x, y } of glyphs.slice(0, i)) {
+      expect(Math.hypot(x - upper.x, y - upper.y)).toBeGreaterThan(0.8 * upper.px)
+    }
+  }
+})
+
 test.each<[Key, Params]>([
   ['stack', { copies: 5, gap: 1 }],
   ['vcols', { variant: 'repeat', cols: 3 }],

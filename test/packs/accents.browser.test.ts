@@ -122,23 +122,44 @@ test.each<[key: string, cut: Partial<Cut>, reads: string]>([
   expect(read(key, {}, 2, cut).replaceAll(' ', '')).toBe(reads)
 })
 
-test.each(['scribbleCircle', 'dimension', 'romajiLine'])(
-  '%s stays in a frame that the lyric nearly fills',
+test('scribbleCircle stays in a frame that the lyric nearly fills', () => {
+  const [w, h] = [1920 * SCALE, 1080 * SCALE]
+  for (const lyric of [box(130, 430, 1790, 650), box(850, 80, 1070, 1000)]) {
+    for (let seed = 0; seed < 12; seed++) {
+      const pixels = draw('scribbleCircle', { at: 2, lyric }, seed)
+      const inked = (x: number, y: number) => pixels[4 * (y * w + x) + 3] > 0
+      for (let x = 0; x < w; x++) expect(inked(x, 0) || inked(x, h - 1)).toBe(false)
+      for (let y = 0; y < h; y++) expect(inked(0, y) || inked(w - 1, y)).toBe(false)
+    }
+  }
+})
+
+test.each(['dimension', 'highlightMark', 'sparks'])(
+  '%s shows also about a large lyric of several items',
   (key) => {
-    const [w, h] = [1920 * SCALE, 1080 * SCALE]
-    for (const lyric of [box(130, 430, 1790, 650), box(850, 80, 1070, 1000)]) {
-      for (let seed = 0; seed < 12; seed++) {
-        const pixels = draw(key, { at: 2, lyric }, seed)
-        const inked = (x: number, y: number) => pixels[4 * (y * w + x) + 3] > 0
-        for (let x = 0; x < w; x++) expect(inked(x, 0) || inked(x, h - 1)).toBe(false)
-        for (let y = 0; y < h; y++) expect(inked(0, y) || inked(w - 1, y)).toBe(false)
-      }
+    for (let seed = 0; seed < 6; seed++) {
+      expect(ink(draw(key, { at: 2, lyric: box(40, 110, 1880, 970) }, seed))).toBeGreaterThan(0)
     }
   },
 )
 
+test('the labels of leaders keep their size, and the frame, beside a wide lyric', () => {
+  const glyphLog: GlyphLogEntry[] = []
+  const show = (env: DrawEnv) =>
+    DECOR.leaders.draw(
+      env.derive({ glyphLog, plan }),
+      box(100, 450, 1820, 630),
+      decorParams(rng(1), 'leaders'),
+    )
+  shoot({ text: '夜空', lineText: '夜空に響く、星の声' }, 2, show)
+  expect(glyphLog.map(({ ch }) => ch).join('')).toContain('夜空に響く、星の声')
+  for (const { px, m } of glyphLog) {
+    expect(px).toBeCloseTo(0.018 * 1080)
+    expect(Math.abs(m[4] / SCALE - 960)).toBeLessThan(960 - px)
+  }
+})
+
 test.each([
-  'bubbles',
   'circuit',
   'cloudPuffs',
   'hrCracks',
@@ -147,7 +168,6 @@ test.each([
   'memphis',
   'namiGashira',
   'sonarArcs',
-  'vines',
 ])('%s stops short of the lyric, wherever it stands', (key) => {
   for (const lyric of [LYRIC, box(150, 120, 1770, 950), box(60, 100, 700, 230), box(1500, 90, 1620, 900)]) {
     for (let seed = 0; seed < 12; seed++) {

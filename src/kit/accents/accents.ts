@@ -9,10 +9,12 @@ import { type LyricBox, spanned } from './lyric-box'
 export interface AccentEnv extends DrawEnv {
   /** Where the lyric is; never missing. Accents behind it are not told, and get the middle of the frame. */
   box: LyricBox
-  /** Unit of length: the frame's short side has 1080 of them. */
+  /** The frame's short side. */
+  short: number
+  /** Unit of length: the short side has 1080 of them. */
   u: number
-  /** Width of a fine line of `k` units, never thinner than a pixel. */
-  hair: (k?: number) => number
+  /** Width of a fine line of `k` units, never thinner than `least` pixels, or one. */
+  hair: (k?: number, least?: number) => number
   /** What accents leave free along the frame's edges. */
   margin: number
   /** Size of the small print. */
@@ -59,16 +61,18 @@ export const accentsOf =
       const wait = settles ? clamp(0.6 * cut.inDur, 0, 0.35) : 0
       const left = remaining(env)
       if ((env.pass !== 'main' && !ghosts) || env.lt < wait || left <= 0.003) return
-      const u = Math.min(W, H) / 1080
+      const short = Math.min(W, H)
+      const u = short / 1080
       const own = {
         lt: env.lt - wait,
         ltb: env.ltb - wait,
         sc: kind.contrast ? withShownAccents(scheme, kind.contrast) : scheme,
         scheme,
         box: entry.layer === 'back' ? spanned(centerBB(env, null)) : kind.boxOf(env, given),
+        short,
         u,
-        hair: (k = 1) => Math.max(1, k * u),
-        margin: Math.round(0.05 * Math.min(W, H)),
+        hair: (k = 1, least = 1) => Math.max(least, k * u),
+        margin: Math.round(0.05 * short),
         small: Math.max(kind.small ?? 12, 16 * u),
         dark: lum(scheme.bg) < 0.5,
       }

@@ -11,7 +11,7 @@ export interface Place {
   /** Its middle. */
   cx: number
   cy: number
-  /** Clear of the lyric; where nothing is, accents draw faintly: see `Brush.dimUnless`. */
+  /** Clear of the lyric; where nothing is, accents draw faintly: see `Brush.faintUnless`. */
   ok: boolean
   /** The side taken: 1 right or below, -1 left or above. */
   sx: number

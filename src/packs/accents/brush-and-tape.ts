@@ -28,7 +28,7 @@ export const brushStroke = accent({
   tags: ['emotional', 'editorial', 'pop'],
   w: 1,
   layer: 'back',
-  draw({ W, H, sc, lt, u }, brush, { seed, right, low, v }) {
+  draw({ W, H, sc, lt, short, u }, brush, { seed, right, low, v }) {
     const { accent, accent2, ghostA, ghostB, sub, dim } = sc
     const ink =
       v % 3 === 1
@@ -36,7 +36,7 @@ export const brushStroke = accent({
         : legible(sc, [accent, accent2, ghostA, ghostB, sub, dim], 0.55)
     if (!ink) return
 
-    const thick = 1080 * u * rr(0.11, 0.16, seed, 1)
+    const thick = short * rr(0.11, 0.16, seed, 1)
     const middle = H * (0.5 + (low ? 1 : -1) * rr(0, 0.05, seed, 2)) + (H > W ? 0 : 0.1 * thick)
     const ends = [W * rr(0.06, 0.16, seed, 3), W * rr(0.84, 0.95, seed, 4)]
     const tilt = 0.35 * thick * rs(seed, 5)
@@ -93,9 +93,7 @@ export const highlightMark = accent({
 
     const upright = isVert(box)
     const glyphs = glyphLines(box)
-    // A lyric in several pieces has one box in all: it is marked if that is a line, not if they go round a
-    // ring.
-    const lines = glyphs.length ? glyphs : Math.min(box.w, box.h) < 300 * u ? [[box]] : []
+    const lines = glyphs.length ? glyphs : [[box]] // a lyric of several items has one box in all
     const bands: Point[][] = []
     for (const [m, line] of lines.slice(0, 4).entries()) {
       const e = E.inOutCubic((lt - 0.1 - 0.22 * m) / 0.4)
@@ -134,9 +132,9 @@ export const tapePieces = accent({
   tags: ['pop', 'emotional', 'editorial'],
   w: 0.9,
   layer: 'front',
-  draw({ ctx, sc, lt, u, box, dark }, brush, P) {
+  draw({ ctx, sc, lt, short, u, box, dark }, brush, P) {
     const { seed } = P
-    const length = 124.2 * u * (0.9 + 0.2 * P.r)
+    const length = 0.115 * short * (0.9 + 0.2 * P.r)
     const width = 0.4 * length
     const [halfL, halfW] = [length / 2, width / 2]
     const second = firstOK([sc.accent2], (c) => contrast(c, sc.bg) > 1.6, sc.sub)

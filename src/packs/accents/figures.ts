@@ -24,11 +24,11 @@ export const concentricSquares = accent({
   tags: ['graphic', 'calm', 'editorial'],
   w: 1,
   layer: 'front',
-  draw(env, brush, P) {
-    const { sc, lt, ltb, u, hair } = env
-    const size = 183.6 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, short, u, hair } = env
+    const size = 0.17 * short
     const { cx, cy, ok } = spot(env, 1.2 * size, 1.2 * size, P, 24 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
     const count = 5 + P.n
     const tunnel = P.v % 2 === 1
     for (let i = 0; i < count; i++) {
@@ -58,8 +58,8 @@ export const triangleSpin = accent({
   w: 0.9,
   layer: 'front',
   ghosts: true,
-  draw(env, brush, P) {
-    const { W, H, sc, lt, ltb, pOut, u, hair, box } = env
+  draw(env, given, P) {
+    const { W, H, sc, lt, ltb, pOut, short, u, hair, box } = env
     const way = P.right ? 1 : -1
     const traced = (delay: number) => E.outExpo((lt - delay) / 0.6)
     const e = traced(0)
@@ -70,14 +70,14 @@ export const triangleSpin = accent({
       const turn = way * (5 * ltb - 70 * (1 - e)) + 120 * P.r
       const first = triangle(box.mx, box.my, radius, turn)
       const second = triangle(box.mx, box.my, 1.07 * radius, 60 - 0.6 * turn)
-      brush.stroke(part(first, 0, e), sc.fg, hair(1.4), 0.75)
-      brush.stroke(part(second, 0, traced(0.12)), P.accent ? sc.accent : sc.sub, hair(1.4), 0.45)
+      given.stroke(part(first, 0, e), sc.fg, hair(1.4), 0.75)
+      given.stroke(part(second, 0, traced(0.12)), P.accent ? sc.accent : sc.sub, hair(1.4), 0.45)
       return
     }
 
-    const size = 205.2 * u
+    const size = 0.19 * short
     const place = spot(env, size, size, P, 24 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const { cx } = place
     const cy = place.cy + 0.06 * size
     const radius = 0.42 * size
@@ -114,11 +114,11 @@ export const spiralLine = accent({
   tags: ['graphic', 'pop', 'calm'],
   w: 0.8,
   layer: 'front',
-  draw(env, brush, P) {
-    const { sc, lt, ltb, pOut, u } = env
-    const radius = 91.8 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, pOut, short, u } = env
+    const radius = 0.085 * short
     const { cx, cy, ok } = nearBB(env, 2.3 * radius, 2.3 * radius, P, 20 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
     const spiral = (P.v % 2 ? squareSpiral : roundSpiral)(radius, 3 + 0.5 * P.n)
     const turned = placedPts(spiral, cx, cy, (P.right ? 18 : -18) * ltb + 360 * P.r)
     const shown = part(turned, E.inCubic(pOut), E.inOutCubic(lt / 0.7))
@@ -135,14 +135,14 @@ export const plusGrid = accent({
   tags: ['graphic', 'editorial', 'calm'],
   w: 1,
   layer: 'front',
-  draw(env, brush, P) {
-    const { sc, lt, ltb, u, hair } = env
+  draw(env, given, P) {
+    const { sc, lt, ltb, short, u, hair } = env
     const columns = 4 + P.n + (P.v % 3)
     const rows = 2 + (P.v % 2) + (P.big ? 1 : 0)
-    const pitch = 36.72 * u
+    const pitch = 0.034 * short
     const arm = 0.22 * pitch
     const place = spot(env, (columns - 1) * pitch + 2 * arm, (rows - 1) * pitch + 2 * arm, P, 26 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
 
     const lit = lt > 0.5 ? Math.floor(7 * ltb + 50 * P.r) % (columns * rows) : -1
     const marks: Segment[] = []
@@ -183,12 +183,13 @@ export const constellation = accent({
   tags: ['calm', 'emotional', 'editorial'],
   w: 0.9,
   layer: 'front',
-  draw(env, brush, P) {
-    const { sc, lt, ltb, cut, u, hair, small } = env
+  draw(env, given, P) {
+    const { sc, lt, ltb, cut, short, u, hair, small } = env
     const { seed } = P
-    const [w, h] = [324 * u, 200.88 * u]
+    const w = 0.3 * short
+    const h = 0.62 * w
     const { x, y, ok } = spot(env, w, h, P, 30 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
 
     const cells = [...Array(12).keys()].sort((a, b) => r(seed, a, 1) - r(seed, b, 1)) // 4 columns, 3 rows
     const stars = cells.slice(0, 5 + P.n).map((cell, i): Point => {

@@ -12,17 +12,11 @@ export const superR = (a: number, b: number, angle: number): number => {
 }
 
 /**
- * Where a line runs past the lyric, which lies between `from` and `to` on a side of the frame: after it or
- * before it, as wanted if that fits. It comes closer where there is little room, and there is none beside a
- * lyric that fills the frame.
+ * Where a line runs past the lyric, which lies between `from` and `to` on a side of the frame: `gap` after it
+ * or before it as wanted, but on the other side if that comes nearer to the frame's edge than `free`.
  */
-export const lineBeside = (
-  [from, to]: Point,
-  side: number,
-  after: boolean,
-  gaps: readonly [usual: number, least: number],
-  free: number,
-) =>
-  gaps
-    .flatMap((gap) => [after, !after].map((after) => ({ after, at: after ? to + gap : from - gap })))
-    .find(({ at }) => at >= free && at <= side - free)
+export const lineBeside = ([from, to]: Point, side: number, wanted: boolean, gap: number, free: number) => {
+  const place = (after: boolean) => ({ after, at: after ? to + gap : from - gap })
+  const { at } = place(wanted)
+  return place(at >= free && at <= side - free ? wanted : !wanted)
+}

@@ -74,12 +74,12 @@ export const bokeh = accent({
   w: 1,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, dark }, brush, { seed, n, v }) {
+  draw({ W, H, sc, lt, ltb, short, u, dark }, brush, { seed, n, v }) {
     const colors = [sc.accent, sc.accent2, sc.fg]
     for (let i = 0; i < 8 + 3 * n; i++) {
       const chance = (salt: number) => r(seed, i, salt)
       const focus = E.outCubic((lt - 0.4 * chance(1)) / 0.6)
-      const rest = (27 + 81 * chance(2) ** 2) * u
+      const rest = (0.025 + 0.075 * chance(2) ** 2) * short
       const radius = rest * (1.5 - 0.5 * focus)
       const x = W * chance(3) + Math.sin(0.5 * ltb + 6 * chance(4)) * 14 * u
       const y = reentering(H * chance(5) - (6 + 12 * chance(6)) * u * ltb, H, rest)

@@ -46,16 +46,16 @@ export const rulerEdge = accent({
     brush.segs(ticks, sc.sub, hair(), 0.7)
     brush.segs([[...at(start, 0), ...at(head, 0)]], sc.sub, hair(), 0.5)
 
-    const out = E.outCubic((lt - 0.2) / 0.5) // they come from the middle of the ruler
+    const out = E.outCubic((lt - 0.2) / 0.5) // they come from the middle of the ruler, and go back there
     const [from, to] = upright ? [box.y0, box.y1] : [box.x0, box.x1]
     const [lo, hi, middle] = [from, to, (from + to) / 2].map((x) =>
-      lerp(length / 2, clamp(x, start, end), out),
+      lerp(length / 2, clamp(x, start, end), out * brush.a),
     )
-    const ends = [lo, hi].map((x): Segment => [...at(x, 12 * u), ...at(x, 22 * u)])
-    brush.segs([[...at(lo, 17 * u), ...at(hi, 17 * u)], ...ends], sc.accent, 2 * u, 0.9 * out)
+    const ends = [lo, hi].map((x): Segment => [...at(x, 21 * u), ...at(x, 31 * u)])
+    brush.segs([[...at(lo, 26 * u), ...at(hi, 26 * u)], ...ends], sc.accent, 2 * u, 0.9 * out)
     const pointer = [at(middle, 3 * u), at(middle - 5 * u, 11 * u), at(middle + 5 * u, 11 * u)]
     brush.polys([pointer], sc.fg, out)
-    print(to - from, 4, middle + aside(6), 34 * u + (upright ? 2 : 1) * size, sc.fg, out)
+    print(to - from, 4, middle + aside(6), 34 * u + size, sc.fg, out)
   },
 })
 
@@ -74,8 +74,7 @@ export const dimension = accent({
     const line = (upright: boolean, after: boolean, gap: number, free: number, color: string) => {
       const [from, to] = upright ? [box.y0, box.y1] : [box.x0, box.x1]
       const across: Point = upright ? [box.x0, box.x1] : [box.y0, box.y1]
-      const place = lineBeside(across, upright ? W : H, after, [gap, 20 * u], free)
-      if (!place) return
+      const place = lineBeside(across, upright ? W : H, after, gap, free)
       const at = (along: number, across: number): Point => (upright ? [across, along] : [along, across])
       const [near, side] = place.after ? [across[1], u] : [across[0], -u]
       const level = place.at

@@ -10,18 +10,17 @@ export const indexNum = accent({
   tags: ['editorial', 'graphic', 'calm'],
   w: 1,
   layer: 'front',
-  draw(env, brush, P) {
-    const { ctx, sc, lt, cut, plan, u, hair, small } = env
+  draw(env, given, P) {
+    const { ctx, sc, lt, cut, plan, short, u, hair, small } = env
     const number = (cut.line >= 0 ? cut.line : cut.index) + 1
     const total = `/${padNumber(Math.max(number, plan.lines.length))}`
     const font = P.v % 2 ? 'mincho_light' : 'gothic_light'
-    const size = 108 * u
+    const size = 0.1 * short
     const figures = { font, size, track: 0.02, align: 'center', color: sc.fg } as const
     const after = { font, size: 0.3 * size, track: 0.06 }
-    const w = brush.widthOf(padNumber(number), figures) + brush.widthOf(total, after) + 0.12 * size
+    const w = given.widthOf(padNumber(number), figures) + given.widthOf(total, after) + 0.12 * size
     const place = cornerSpot(env, w, 1.25 * size, P, 1.1)
-    brush.dimUnless(place.ok)
-    brush.a *= E.outCubic(lt / 0.2)
+    const brush = given.faintUnless(place.ok).fainter(E.outCubic(lt / 0.2))
     const base = place.y + 0.8 * size
 
     let { x } = place
@@ -89,10 +88,10 @@ export const dateStamp = accent({
   w: 0.7,
   layer: 'front',
   draw(env, brush, { seed, right, v }) {
-    const { ctx, sc, lt, step, u, scale, allowFilter } = env
+    const { ctx, sc, lt, step, short, u, scale, allowFilter } = env
     const year = h(seed, 1) % 2 ? 90 + (h(seed, 2) % 10) : h(seed, 3) % 27
     const date = [padNumber(year), String(1 + (h(seed, 4) % 12)), padNumber(1 + (h(seed, 5) % 28))]
-    const height = 36.72 * u
+    const height = 0.034 * short
     const wide = 0.52 * height
     const thick = 0.12 * height
     const pitch = 1.42 * wide
@@ -131,9 +130,8 @@ export const dateStamp = accent({
         ctx.shadowColor = rgba(sc.accent, 0.8)
         ctx.shadowBlur = 10 * u * scale
       }
+      brush.faintUnless(place.ok, 0.4).polys(lit, sc.accent, 0.92)
       brush.polys(dim, sc.accent, 0.3)
-      brush.dimUnless(place.ok, 0.4)
-      brush.polys(lit, sc.accent, 0.92)
     })
   },
 })
@@ -165,13 +163,13 @@ export const qrBlock = accent({
   tags: ['graphic', 'glitch', 'pop'],
   w: 0.7,
   layer: 'front',
-  draw(env, brush, P) {
-    const { sc, lt, pOut, u } = env
+  draw(env, given, P) {
+    const { sc, lt, pOut, short, u } = env
     const { seed } = P
-    const side = 108 * u
+    const side = 0.1 * short
     const size = 0.72 * env.small
     const { x, y, ok } = cornerSpot(env, side, side + 2 * size, P, 1.1)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
 
     const cell = side / MODULES
     const e = clamp(lt / 0.55)

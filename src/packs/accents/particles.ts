@@ -37,7 +37,7 @@ export const confetti = accent({
       const fallen = (70 + 110 * chance(2)) * u * ltb * (1 + E.inCubic(pOut))
       const y = reentering(H * chance(3) + fallen, H, 40 * u)
       if (clearOf(box, x, y, 10 * u, 24 * u) <= 0.5) continue
-      const turn = 360 * chance(10) + 458 * (chance(11) - 0.5) * ltb
+      const turn = 360 * chance(10) + (8 * (chance(11) - 0.5) * ltb) / DEG
       const shown = w * facing(ltb, 2 + 4 * chance(12), 6 * chance(13), 0.15)
       scraps[i % 4].push(piece(PAPER, x, y, shown, w * (0.4 + 0.3 * chance(9)), turn))
     }
@@ -82,7 +82,7 @@ export const petals = accent({
       const x = reentering(W * chance(4) + blown + sway, W, 60 * u)
       const y = reentering(H * chance(7) + (40 + 60 * chance(2)) * u * ltb, H, 60 * u)
       if (clearOf(box, x, y, 12 * u, 28 * u) <= 0.5) continue
-      const turn = 360 * chance(9) + 172 * (chance(10) - 0.5) * ltb
+      const turn = 360 * chance(9) + (3 * (chance(10) - 0.5) * ltb) / DEG
       const shown = length * facing(ltb, 1.2 + 2 * chance(11), 6 * chance(12), 0.2)
       const group = chance(13) < 0.7 ? pink : pale
       group.push(piece(PETAL, x, y, shown, length, turn))
@@ -99,7 +99,7 @@ export const rainStreaks = accent({
   w: 0.9,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, brush, P) {
+  draw({ W, H, sc, lt, ltb, u, hair, dark }, given, P) {
     const { seed, n } = P
     const slant = (P.right ? 1 : -1) * Math.tan((8 + 10 * P.r) * DEG)
     const depths: Segment[][] = [[], [], []]
@@ -113,7 +113,7 @@ export const rainStreaks = accent({
       const streaks = depths[depth < 0.4 ? 0 : depth < 0.8 ? 1 : 2]
       streaks.push([x, y, x + length * slant, y + length])
     }
-    brush.a *= E.outCubic(lt / 0.45) * (dark ? 1 : 0.75)
+    const brush = given.fainter(E.outCubic(lt / 0.45) * (dark ? 1 : 0.75))
     const color = dark ? sc.sub : sc.fg
     brush.segs(depths[0], color, hair(0.9), 0.18)
     brush.segs(depths[1], color, hair(1.2), 0.3)
@@ -128,7 +128,7 @@ export const snow = accent({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, dark }, brush, { seed, n, right }) {
+  draw({ W, H, sc, lt, ltb, u, dark }, given, { seed, n, right }) {
     const layers: Disc[][] = [[], [], []]
     for (let i = 0; i < 46 + 14 * n; i++) {
       const chance = (salt: number) => r(seed, i, salt)
@@ -139,7 +139,7 @@ export const snow = accent({
       const y = reentering(H * chance(4) + fallen, H, 10 * u)
       layers[layer].push([x, y, [2, 3.4, 5.6][layer] * u * (0.8 + 0.4 * chance(2))])
     }
-    brush.a *= E.outCubic(lt / 0.5) * (dark ? 1 : 0.55)
+    const brush = given.fainter(E.outCubic(lt / 0.5) * (dark ? 1 : 0.55))
     const color = dark ? sc.fg : sc.sub
     const rims = [...layers[1], ...layers[2]].map(([x, y, radius]): Disc => [x, y, 2.2 * radius])
     brush.dots(rims, color, 0.08)
@@ -154,7 +154,7 @@ export const risingParticles = accent({
   w: 0.9,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, brush, { seed, n, v, accent }) {
+  draw({ W, H, sc, lt, ltb, u, hair, dark }, given, { seed, n, v, accent }) {
     const glows: Disc[] = []
     const trails: Segment[][] = [[], [], []] // the faintest first
     const dots: Disc[][] = [[], [], []]
@@ -186,7 +186,7 @@ export const risingParticles = accent({
         ])
       }
     }
-    brush.a *= E.outCubic(lt / 0.45)
+    const brush = given.fainter(E.outCubic(lt / 0.45))
     const color = accent || v % 3 === 1 ? sc.accent : dark ? sc.fg : sc.sub
     brush.dots(glows, color, 0.06)
     for (const band of [0, 1, 2]) {

@@ -11,10 +11,10 @@ export const halftonePatch = accent({
   w: 1,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, u, dark }, brush, { seed, right, low, accent, v }) {
+  draw({ W, H, sc, lt, short, dark }, brush, { seed, right, low, accent, v }) {
     const w = W * rr(0.38, 0.58, seed, 1)
     const h = H * rr(0.38, 0.6, seed, 2)
-    let cell = 19.44 * u
+    let cell = 0.018 * short
     while ((w / cell) * (h / cell) > 1100) cell *= 1.15
     const front = 1.3 * clamp(lt / 0.7)
     /** How much ink there is, so far from the corner. */
@@ -56,15 +56,15 @@ export const checkerStrip = accent({
   tags: ['pop', 'graphic'],
   w: 0.8,
   layer: 'front',
-  draw(env, brush, P) {
-    const { ctx, W, sc, lt, ltb, u, hair } = env
+  draw(env, given, P) {
+    const { ctx, W, sc, lt, ltb, short, u, hair } = env
     const [tapers, framed] = [P.v % 3 === 1, P.v % 3 === 2]
     const rows = tapers ? 3 : framed ? 1 : 2
-    const cell = 17.28 * u
+    const cell = 0.016 * short
     const length = Math.min(0.32 * W, 400 * u)
     const rule = framed ? 5 * u : 0
     const place = cornerSpot(env, length, rows * cell + 2 * rule, P)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
 
     const open = length * E.outExpo(lt / 0.55)
     const top = place.y + rule
@@ -95,7 +95,7 @@ export const waveLine = accent({
   w: 1,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, sc, lt, ltb, pOut, u, hair, box, margin } = env
+    const { W, H, sc, lt, ltb, pOut, short, u, hair, box, margin } = env
     const above = box.y0 - margin / 2
     const below = H - margin / 2 - box.y1
     const [wanted, other] = P.low ? [below, above] : [above, below]
@@ -106,7 +106,7 @@ export const waveLine = accent({
     const middle = low ? box.y1 + off : box.y0 - off
 
     const height = clamp(0.1 * room, 5 * u, 14 * u)
-    const length = 75.6 * u
+    const length = 0.07 * short
     const wave = (height: number, ahead: number) => {
       const pts: Point[] = []
       for (let x = margin; x <= W - margin; x += 6 * u) {

@@ -9,11 +9,11 @@ export const progressRing = accent({
   tags: ['graphic', 'editorial', 'calm'],
   w: 0.9,
   layer: 'front',
-  draw(env, brush, P) {
-    const { sc, lt, cut, u, hair } = env
-    const radius = 54 * u
+  draw(env, given, P) {
+    const { sc, lt, cut, short, u, hair } = env
+    const radius = 0.05 * short
     const { cx, cy, ok } = nearBB(env, 2 * radius + 24 * u, 2 * radius + 24 * u, P, 22 * u)
-    brush.dimUnless(ok, 0.4)
+    const brush = given.faintUnless(ok, 0.4)
 
     const e = E.outExpo(lt / 0.5)
     const done = clamp(lt / Math.max(0.1, cut.dur))
@@ -53,7 +53,7 @@ export const timecodeBar = accent({
   tags: ['editorial', 'glitch', 'graphic'],
   w: 0.9,
   layer: 'front',
-  draw(env, brush, { right, low }) {
+  draw(env, given, { right, low }) {
     const { W, H, sc, t, lt, cut, u, hair, box, margin, small } = env
     const w = Math.min(0.38 * W, 460 * u)
     const h = 3.4 * small
@@ -61,7 +61,7 @@ export const timecodeBar = accent({
     const panelAt = (below: boolean) => (below ? H - margin - h : margin)
     const meets = (y: number, pad = 0) => hitBB(x, y, x + w, y + h, box, pad)
     const y = panelAt(meets(panelAt(low), 10 * u) ? !low : low)
-    brush.dimUnless(!meets(y), 0.3)
+    const brush = given.faintUnless(!meets(y), 0.3)
 
     const e = E.outExpo(lt / 0.5)
     const frames = framesIn(Math.max(0, t))

@@ -61,7 +61,7 @@ export const speedCorner = accent({
       if (corner) {
         const k = Math.floor(4 * chance(2))
         const diagonal = Math.atan2(k < 2 ? -H : H, k % 2 ? W : -W)
-        angle = diagonal / DEG + 40 * (chance(3) - 0.5)
+        angle = (diagonal + 0.7 * (chance(3) - 0.5)) / DEG
       }
       const [cos, sin] = pointAt(0, 0, angle, 1)
       const edge = Math.min(
@@ -113,9 +113,9 @@ export const orbitDots = accent({
     const count = 2 + (P.n % 3)
     for (let d = 0; d < count; d++) {
       const [color, size] = d ? [sc.fg, 3.2 * u] : [sc.accent, 5 * u]
-      const speed = (P.right ? 1 : -1) * (20 + 12.6 * d) * (1 + 2 * E.inCubic(pOut)) // degrees a second
+      const speed = (P.right ? 1 : -1) * ((0.35 + 0.22 * d) / DEG) * (1 + 2 * E.inCubic(pOut)) // degrees a second
       const angle = start + (360 * d) / count + speed * ltb
-      const trail = orbit(angle, angle - Math.sign(speed) * 25.8, 10)
+      const trail = orbit(angle, angle - (Math.sign(speed) * 0.45) / DEG, 10)
       for (const k of trail.keys()) {
         const left = 1 - k / 10
         brush.segs(segmentsOf(trail.slice(k, k + 2)), color, 0.8 * size * left, 0.6 * left * e)
@@ -132,13 +132,13 @@ export const beatRing = accent({
   w: 1,
   layer: 'back',
   subtle: true,
-  draw(env, brush, { v, accent }) {
-    const { W, H, sc, lt, u } = env
+  draw(env, given, { v, accent }) {
+    const { W, H, sc, lt, short, u } = env
     const { since, len } = beatOf(env, 0.5)
-    const inner = 216 * u
+    const inner = 0.2 * short
     const outer = 0.55 * Math.hypot(W, H)
     const color = accent ? sc.accent : sc.sub
-    brush.a *= (accent ? 0.45 : 0.4) * E.outCubic(lt / 0.4)
+    const brush = given.fainter((accent ? 0.45 : 0.4) * E.outCubic(lt / 0.4))
     const ring = (radius: number): Disc => [W / 2, H / 2, radius]
 
     for (let k = 0; k < 3; k++) {

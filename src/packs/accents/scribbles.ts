@@ -104,7 +104,7 @@ export const crossOut = accent({
   tags: ['editorial', 'emotional'],
   w: 0.4,
   layer: 'front',
-  draw(env, brush, P) {
+  draw(env, given, P) {
     const { sc, st, cut, lt, u, box } = env
     const first = [...strip(cut.words[0] ?? '')]
     const text = [...strip(cut.text)]
@@ -112,9 +112,9 @@ export const crossOut = accent({
     if (!text.length) return
     const size = clamp(0.3 * box.h, 22 * u, 46 * u)
     const print = { font: styleFont(st, 'serif'), size, track: 0.1, align: 'center' } as const
-    const w = brush.widthOf(word.join(''), print)
+    const w = given.widthOf(word.join(''), print)
     const { cx, cy, ok } = nearBB(env, w + 24 * u, 1.8 * size, { ...P, low: false }, 16 * u)
-    brush.dimUnless(ok, 0.4)
+    const brush = given.faintUnless(ok, 0.4)
     brush.label(word.join(''), cx, cy, { ...print, alpha: E.outExpo(lt / 0.2) })
 
     const [x0, x1] = [cx - w / 2 - 6 * u, cx + w / 2 + 6 * u]

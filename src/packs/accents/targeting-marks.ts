@@ -125,7 +125,7 @@ export const reticle = accent({
   tags: ['glitch', 'graphic'],
   w: 0.9,
   layer: 'front',
-  draw(env, brush, P) {
+  draw(env, given, P) {
     const { W, sc, lt, ltb, pOut, step, u, hair, box, small } = env
     const size = clamp(0.3 * Math.min(box.w, box.h), 40 * u, 72 * u)
     const print = 3.6 * small
@@ -139,11 +139,11 @@ export const reticle = accent({
     const radius = size * (2.1 - 1.1 * lock) * (1 + 0.25 * E.inCubic(pOut))
     const turn = 140 * (1 - lock) + 16 * ltb + 90 * P.r
     const quarters = [0, 90, 180, 270]
-    brush.a *= clamp(lt / 0.12)
+    const brush = given.fainter(clamp(lt / 0.12))
     brush.arcs(
       quarters.map((angle) => [cx, cy, radius, turn + angle - 28, turn + angle + 28]),
       sc.fg,
-      Math.max(1.2, 1.6 * u),
+      hair(1.6, 1.2),
       locked || step % 2 === 0 ? 1 : 0.5,
     )
     brush.arcs([[cx, cy, 0.62 * radius, -90, -90 + 360 * lock]], sc.sub, hair(), 0.6)
@@ -173,12 +173,12 @@ export const radar = accent({
   tags: ['glitch', 'graphic'],
   w: 0.7,
   layer: 'front',
-  draw(env, brush, P) {
-    const { sc, lt, ltb, pOut, cut, u, hair } = env
-    const size = 75.6 * u
-    const line = Math.min(0.85 * env.small, 0.24 * size) // two captions stand side by side
+  draw(env, given, P) {
+    const { sc, lt, ltb, pOut, cut, short, u, hair } = env
+    const size = 0.07 * short
+    const line = Math.min(0.85 * env.small, 0.24 * size) // on a narrow frame the two captions would meet
     const place = cornerSpot(env, 2 * size + 8 * u, 2 * size + 2.2 * line, P)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const { cx } = place
     const cy = place.y + size + 4 * u
 

@@ -47,9 +47,9 @@ export const verticalStrip = accent({
   w: 1,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, sc, st, cut, lt, u, hair, box, margin, small } = env
+    const { W, H, sc, st, cut, lt, short, u, hair, box, margin, small } = env
     const text = [...(cut.lineText || cut.text).trim().replace(/\s+/g, '\u3000')].slice(0, 26)
-    const size = 23.76 * u
+    const size = 0.022 * short
     const track = 0.28
     const pitch = size * (1 + track)
     const [top, bottom] = [1.6 * margin + size, H - 1.3 * margin]
@@ -102,11 +102,11 @@ export const romajiLine = accent({
   w: 1,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, sc, st, cut, lt, step, u, hair, box, margin } = env
+    const { W, H, sc, st, cut, lt, step, short, u, hair, box, margin } = env
     const source = cut.text.replace(/\s+/g, ' ').trim()
     if (!source) return
     const text = [...(cut.note || latinOf(source))]
-    const print = { font: styleFont(st, P.v % 2 ? 'body' : 'mono'), size: 19.44 * u, track: 0.34 }
+    const print = { font: styleFont(st, P.v % 2 ? 'body' : 'mono'), size: 0.018 * short, track: 0.34 }
     const room = Math.min(W - 2.4 * margin, Math.max(1.15 * box.w, 0.4 * W))
     const widthNow = () => brush.widthOf(text.join(''), print)
     print.size = clamp((print.size * room) / widthNow(), 10 * u, print.size)
@@ -115,11 +115,8 @@ export const romajiLine = accent({
       while (text.length > 5 && widthNow() > room) text.splice(-3, 2)
     }
 
-    const least = 18 * u + print.size / 2
-    const { y0, y1 } = box.around ?? box
-    const place = lineBeside([y0, y1], H, P.low, [least + 0.1 * box.h, least], 0.6 * margin)
-    if (!place) return
-    const y = place.at
+    const gap = 18 * u + 0.1 * box.h + print.size / 2
+    const y = lineBeside([box.y0, box.y1], H, P.low, gap, 0.6 * margin).at
     const half = widthNow() / 2
     const cx = clamp(box.mx, margin + half, W - margin - half)
 
@@ -146,13 +143,13 @@ export const bracketsJP = accent({
   layer: 'front',
   ghosts: true,
   draw(env, brush, P) {
-    const { W, H, sc, lt, pOut, u, box } = env
+    const { W, H, sc, lt, pOut, short, u, box } = env
     const upright = isVert(box)
     const [across, frame, middle] = upright ? [1.05 * box.w, W, box.mx] : [1.08 * box.h, H, box.my]
     const [first, last, end] = upright ? [box.y0, box.y1, H] : [box.x0, box.x1, W]
     const e = E.outExpo(lt / 0.45)
     const length = clamp(across + 16 * u, 40 * u, 0.6 * frame) * (0.5 + 0.5 * e)
-    const depth = Math.min(0.24 * length, 56.24 * u)
+    const depth = Math.min(0.24 * length, 26 * u + 0.028 * short)
     const gap = 12 * u + 0.05 * (upright ? box.w : box.h)
     const away = (1 - e + 0.6 * E.inCubic(pOut)) * 60 * u
 
@@ -183,19 +180,18 @@ export const seal = accent({
   tags: ['editorial', 'emotional', 'calm'],
   w: 0.9,
   layer: 'front',
-  draw(env, brush, P) {
-    const { ctx, sc, st, cut, lt, u } = env
+  draw(env, given, P) {
+    const { ctx, sc, st, cut, lt, short, u } = env
     const { seed } = P
     const character = lyricChar(cut, 3 + P.v)
     if (!character || lt < 0.08) return
-    const size = 79.92 * u
+    const size = 0.074 * short
     const half = size / 2
     const carved = P.v % 3 === 2
     const wish = { ...P, low: true, right: !carved }
     const { cx, cy, ok } = nearBB(env, 1.3 * size, 1.3 * size, wish, 14 * u)
-    brush.dimUnless(ok, 0.4)
     const pressed = E.outCubic((lt - 0.08) / 0.3)
-    brush.a *= clamp((lt - 0.08) / 0.075)
+    const brush = given.faintUnless(ok, 0.4).fainter(clamp((lt - 0.08) / 0.075))
 
     const round = Array.from({ length: 28 }, (_, i) => {
       return pointAt(0, 0, (360 * i) / 28, half * (1 + 0.025 * rs(seed, i, 2)))

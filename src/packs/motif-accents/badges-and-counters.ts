@@ -28,11 +28,11 @@ export const loopArrows = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, u, hair } = env
-    const radius = 59.4 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, short, u, hair } = env
+    const radius = 0.055 * short
     const { cx, cy, ok } = spot(env, 2.8 * radius, 2.8 * radius, P, 22 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
     const e = E.outCubic(lt / 0.5)
     const way = P.right ? 1 : -1
     const count = 2 + (P.n % 2)
@@ -53,7 +53,7 @@ export const loopArrows = motif({
     })
     brush.rings([[cx, cy, 1.32 * radius]], sc.sub, hair(0.8), 0.35 * e)
     const shafts = arrows.map(({ shaft }) => shaft)
-    brush.strokes(shafts, sc.fg, hair(2.4), 1, ROUND)
+    brush.strokes(shafts, sc.fg, hair(2.4, 1.4), 1, ROUND)
     const heads = arrows.map(({ head }) => head)
     brush.polys(heads, sc.accent)
     brush.label(`×${1 + Math.floor(lt / 1.1)}`, cx, cy, {
@@ -73,11 +73,11 @@ export const starburst = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { ctx, sc, st, lt, ltb, cut, u, hair } = env
-    const radius = 73.44 * u
+  draw(env, given, P) {
+    const { ctx, sc, st, lt, ltb, cut, short, u, hair } = env
+    const radius = 0.068 * short
     const { cx, cy, ok } = nearBB(env, 2.2 * radius, 2.2 * radius, P, 14 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
     const q = E.outBack((lt - 0.05) / 0.4, 2.2)
     if (q <= 0) return
 
@@ -133,14 +133,14 @@ export const tally = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, cut, u, hair, small } = env
-    const side = 69.12 * u
+  draw(env, given, P) {
+    const { sc, lt, cut, short, u, hair, small } = env
+    const side = 0.064 * short
     const size = 1.05 * small
     const count = 2 + (P.n % 2)
     const total = 5 * count
     const place = spot(env, (1.3 * count - 0.3) * side + 3.2 * size, 1.1 * side, P, 24 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
 
     const pace = clamp((0.75 * cut.dur - 0.2) / total, 0.09, 0.26)
     let written = 0
@@ -155,7 +155,7 @@ export const tally = motif({
       const cx = place.x + (1.3 * character + 0.5) * side
       return part(placedPts(line, cx, place.cy, 4 * rs(P.seed, character, 1), side), 0, e)
     })
-    brush.strokes(strokes, P.accent ? sc.accent : sc.fg, hair(3), 0.95, ROUND)
+    brush.strokes(strokes, P.accent ? sc.accent : sc.fg, hair(3, 1.6), 0.95, ROUND)
 
     const x = place.x + (1.3 * count - 0.3) * side + 0.8 * size
     const alpha = E.outExpo((lt - 0.1) / 0.3)
@@ -172,12 +172,12 @@ export const notifBell = motif({
   w: 0.7,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { ctx, sc, st, lt, u, hair } = env
-    const s = 81 * u
+  draw(env, given, P) {
+    const { ctx, sc, st, lt, short, u, hair } = env
+    const s = 0.075 * short
     const size = 0.95 * env.small
     const place = spot(env, 1.9 * s, 1.7 * s + 1.8 * size, P, 22 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const cx = place.cx - 0.15 * s
     const cy = place.y + 0.95 * s
 
@@ -186,7 +186,7 @@ export const notifBell = motif({
     const swing = count ? 16 * Math.exp(-5 * since) * Math.sin(30 * since) : 0
     placed(ctx, cx, cy - s / 2, swing, s, () => {
       placed(ctx, 0, 0.5, 0, E.outBack(lt / 0.4, 1.6), () => {
-        const lw = hair(2) / s
+        const lw = hair(2, 1.4) / s
         const body: Point[] = [
           [-0.44, 0.36],
           ...bezierPts([-0.34, 0.26], [-0.38, -0.12], [-0.3, -0.45], [0, -0.47], 12),
@@ -207,7 +207,7 @@ export const notifBell = motif({
       const figure = {
         font: styleFont(st, 'display'),
         size: 1.15 * badge,
-        color: inkOn(sc.accent, sc),
+        color: inkOn(sc.accent, sc, 0.6),
         track: 0,
       }
       brush.label(count < 9 ? String(count) : '9+', bx, by, { ...figure, align: 'center' })
@@ -233,9 +233,9 @@ export const likeCounter = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { ctx, sc, lt, cut, u, hair } = env
-    const s = 45.36 * u
+  draw(env, given, P) {
+    const { ctx, sc, lt, cut, short, u, hair } = env
+    const s = 0.042 * short
     const print = { size: 0.85 * s, track: 0.04 }
     const before = 1000 + (h(P.seed, 5) % 90000)
     const others = 1 + (h(P.seed, 6) % 3)
@@ -243,9 +243,9 @@ export const likeCounter = motif({
       const more = time < LIKED ? 0 : 1 + others * Math.floor(Math.max(0, time - COUNTED) / EVERY)
       return (before + more).toLocaleString('en-US')
     }
-    const w = 2.4 * s + brush.widthOf(likesAt(cut.dur), print) + 10 * u
+    const w = 2.4 * s + given.widthOf(likesAt(cut.dur), print) + 10 * u
     const place = spot(env, w, 2.4 * s, P, 20 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const x = place.x + 1.2 * s
     const y = place.cy
 
@@ -254,7 +254,7 @@ export const likeCounter = motif({
     const color = liked > 0 ? sc.accent : sc.fg
     const heart = heartPts(x, y + 0.05 * s, s * pop, 36)
     if (liked > 0) brush.polys([heart], sc.accent)
-    brush.stroke(heart, color, hair(2), 1, { join: 'round', close: true })
+    brush.stroke(heart, color, hair(2, 1.4), 1, { join: 'round', close: true })
     if (liked > 0 && liked < 1) {
       brush.rings([[x, y, s * (0.6 + 0.8 * liked)]], sc.accent, 2 * u * (1 - liked), 1 - liked)
       const sparks = Array.from({ length: 7 }, (_, k): Disc => {

@@ -52,12 +52,12 @@ export const kamon = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, st, lt, ltb, u, hair } = env
-    const radius = 81 * u
+  draw(env, given, P) {
+    const { sc, st, lt, ltb, short, u, hair } = env
+    const radius = 0.075 * short
     const size = 0.85 * env.small
     const place = spot(env, 2.3 * radius, 2.3 * radius + 2.2 * size, P, 24 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const { cx } = place
     const cy = place.y + 1.15 * radius
 
@@ -86,10 +86,13 @@ export const kamon = motif({
   },
 })
 
+/** The next row's scales lie this far from a scale of radius 1, and so many degrees below the level. */
+const NEXT_ROW = { distance: Math.hypot(1, 0.5), angle: Math.atan(0.5) / DEG }
+
 /** What the next row leaves to be seen of the four arcs of a scale: their radii, and where they begin. */
 const SCALE_ARCS = [1, 0.75, 0.5, 0.25].map((radius) => {
-  const covered = Math.acos(clamp((radius ** 2 + 0.25) / (2 * 1.118 * radius), -1, 1)) / DEG
-  return { radius, from: 180 + Math.max(0, covered - 26.565) }
+  const covered = Math.acos(clamp((radius ** 2 + 0.25) / (2 * NEXT_ROW.distance * radius), -1, 1)) / DEG
+  return { radius, from: 180 + Math.max(0, covered - NEXT_ROW.angle) }
 })
 
 /** Overlapping waves spread behind the lyric from a corner of the frame, and drift along. */
@@ -99,8 +102,8 @@ export const seigaiha = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, brush, { seed, right, low, accent }) {
-    const radius = 54 * u
+  draw({ W, H, sc, lt, ltb, short, u, hair, dark }, brush, { seed, right, low, accent }) {
+    const radius = 0.05 * short
     const w = W * rr(0.42, 0.62, seed, 1)
     const h = H * rr(0.45, 0.65, seed, 2)
     const front = 1.3 * E.outCubic(lt)
@@ -146,9 +149,9 @@ export const asanoha = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ ctx, W, H, sc, lt, ltb, pOut, u, hair, dark }, brush, P) {
+  draw({ ctx, W, H, sc, lt, ltb, pOut, short, u, hair, dark }, brush, P) {
     const { seed } = P
-    const full = 1080 * u * rr(0.27, 0.36, seed, 1)
+    const full = short * rr(0.27, 0.36, seed, 1)
     const radius = full * E.outCubic(lt / 0.8) * (1 + 0.06 * E.inCubic(pOut))
     if (radius < 2) return
     const [sx, sy] = [P.right ? 1 : -1, P.low ? 1 : -1]

@@ -1,6 +1,6 @@
 /** Panels of a machine that reads the lyric: cells, memory, an atom. */
 import type { Point } from '../../contract'
-import { E, h, padNumber, r } from '../../core'
+import { DEG, E, h, padNumber, r } from '../../core'
 import { arcPts, clipped, type Disc, ellipsePts, lineNumber, ROUND, spot, strip } from '../../kit'
 import { motif } from './kit'
 
@@ -13,10 +13,10 @@ export const hexGrid = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, cut, u, hair } = env
+  draw(env, given, P) {
+    const { sc, lt, ltb, cut, short, u, hair } = env
     const { seed } = P
-    const radius = 22.68 * u
+    const radius = 0.021 * short
     const size = 0.72 * env.small
     const columns = 5 + P.n + (P.big ? 1 : 0)
     const rows = 3 + (P.v % 2)
@@ -24,7 +24,7 @@ export const hexGrid = motif({
     const pitch = Math.sqrt(3) * radius
     const w = (1.5 * columns + 0.5) * radius
     const { x, y, ok } = spot(env, w, (rows + 0.5) * pitch + 1.8 * size, P, 24 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
 
     const tick = Math.floor(2.5 * ltb)
     const lit = new Set(Array.from({ length: P.n + 3 }, (_, k) => h(seed, tick, k) % cells))
@@ -42,7 +42,7 @@ export const hexGrid = motif({
       const cy = y + 1.8 * size + (j + (i % 2 ? 1 : 0.5)) * pitch
       ;(Math.abs(cx - scan) < 1.2 * radius ? hot : cool).push(hexagon(cx, cy, 0.88 * radius * q))
       if (lit.has(cell) && lt > 0.5) {
-        fills[r(seed, i, j, 4) < 0.5 ? 0 : 1].push(hexagon(cx, cy, 0.5456 * radius * q))
+        fills[r(seed, i, j, 4) < 0.5 ? 0 : 1].push(hexagon(cx, cy, 0.62 * 0.88 * radius * q))
       }
     }
     brush.strokes(cool, sc.sub, hair(), 0.6)
@@ -51,9 +51,9 @@ export const hexGrid = motif({
     brush.strokes(hot, sc.fg, 1.3 * hair(), 0.95)
 
     const e = E.outExpo((lt - 0.35) / 0.3)
-    const print = { size, track: 0.2, alpha: e }
+    const print = { size, alpha: e }
     const top = y + size / 2
-    brush.label(`SECTOR ${lineNumber(cut)}`, x, top, print)
+    brush.label(`SECTOR ${lineNumber(cut)}`, x, top, { ...print, track: 0.2 })
     brush.label(`${padNumber(lit.size)}/${cells}`, x + w, top, { ...print, align: 'right', color: sc.fg })
     brush.segs([[x, y + 1.15 * size, x + w * e, y + 1.15 * size]], sc.sub, hair(), 0.5)
   },
@@ -69,16 +69,16 @@ export const dataColumns = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
+  draw(env, given, P) {
     const { ctx, sc, lt, ltb, cut, u, hair } = env
     const { seed } = P
     const size = 0.9 * env.small
     const print = { size, track: 0.06 }
     const rows = 6 + P.n
     const pitch = 1.55 * size
-    const w = brush.widthOf('0x0000  00 00 00 00  U+0000', print) + 22 * u
+    const w = given.widthOf('0x0000  00 00 00 00  U+0000', print) + 22 * u
     const { x, y, ok } = spot(env, w, rows * pitch + 2.2 * size, P, 24 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
     const e = E.outExpo(lt / 0.5)
     const top = y + 2.2 * size
     const height = rows * pitch * e
@@ -122,12 +122,12 @@ export const atomOrbit = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, u, hair } = env
-    const radius = 77.76 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, short, u, hair } = env
+    const radius = 0.072 * short
     const size = 0.75 * env.small
     const place = spot(env, 2.3 * radius, 2.3 * radius + 1.6 * size, P, 22 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const { cx } = place
     const cy = place.y + 1.15 * radius
 
@@ -136,18 +136,19 @@ export const atomOrbit = motif({
       const drawn = E.inOutCubic((lt - 0.07 * k) / 0.45)
       const orbit = (from: number, to: number, steps: number) =>
         ellipsePts(cx, cy, radius, 0.34 * radius, tilt, from, to, steps)
-      const angle = 360 * r(P.seed, k) + 90 * (k === 1 ? -1.75 : 1.4 + 0.35 * k) * ltb
-      return { k, drawn, orbit, angle }
+      const speed = 90 * (1.4 + 0.35 * k) * (k === 1 ? -1 : 1) // degrees a second
+      return { k, drawn, orbit, speed, angle: 360 * r(P.seed, k) + speed * ltb }
     })
     const paths = orbits.map(({ drawn, orbit }) => orbit(0, 360 * drawn, 80))
     brush.strokes(paths, sc.fg, hair(1.1), 0.55)
 
     const electrons = (behind: boolean) => {
-      for (const { k, drawn, orbit, angle } of orbits) {
-        if (drawn < 0.9 || Math.sin((angle * Math.PI) / 180) < 0 !== behind) continue
+      for (const { k, drawn, orbit, speed, angle } of orbits) {
+        const isBehind = Math.sin(angle * DEG) < 0
+        if (drawn < 0.9 || isBehind !== behind) continue
         const color = k ? sc.fg : sc.accent
         const a = behind ? 0.45 : 1
-        const trail = orbit(angle, angle - 25.2 * (k === 1 ? -1.75 : 1.4 + 0.35 * k), 8)
+        const trail = orbit(angle, angle - 8 * 0.035 * speed, 8)
         for (let j = 0; j < 8; j++) {
           const left = 1 - j / 8
           brush.stroke(trail.slice(j, j + 2), color, 2.2 * u * left, 0.5 * left * a, ROUND)

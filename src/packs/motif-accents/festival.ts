@@ -1,6 +1,6 @@
 /** A summer festival: fireworks, lanterns, the rope of a shrine, a fan. */
 import type { Point } from '../../contract'
-import { clamp, E, lerp, mix, r, rs } from '../../core'
+import { clamp, DEG, E, lerp, mix, r, rs } from '../../core'
 import {
   clearOf,
   type Disc,
@@ -22,8 +22,8 @@ const SHELL = 2.2 // seconds from one to the next
 const RISE = 0.3
 /** The outer ring of stars and the inner one. */
 const RINGS = [
-  { reach: 1, turn: 57.3, salt: 10, width: 1.4 },
-  { reach: 0.52, turn: 29.8, salt: 5, width: 1.2 },
+  { reach: 1, turn: 1 / DEG, salt: 10, width: 1.4 },
+  { reach: 0.52, turn: 0.52 / DEG, salt: 5, width: 1.2 },
 ]
 
 /** Fireworks burst over and over in the free space about the lyric, each at another place. */
@@ -114,8 +114,8 @@ export const chochin = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, { seed, n }) {
-    const { ctx, W, H, sc, st, cut, lt, ltb, u, hair, box, margin, dark } = env
-    const w = 71.28 * u
+    const { ctx, W, H, sc, st, cut, lt, ltb, short, u, hair, box, margin, dark } = env
+    const w = 0.066 * short
     const h = 1.32 * w
 
     // Places along the top edge. Over the lyric the lanterns hang less deep.
@@ -273,12 +273,12 @@ export const sensu = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, pOut, u, hair } = env
-    const radius = 113.4 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, pOut, short, u, hair } = env
+    const radius = 0.105 * short
     const inner = 0.36 * radius
     const place = spot(env, 2.05 * radius, 1.2 * radius, P, 22 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const { cx } = place
     const cy = place.y + 1.12 * radius // the rivet
 

@@ -35,14 +35,15 @@ export const vines = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, P) {
-    const { ctx, W, H, sc, lt, ltb, u, hair, box } = env
+    const { ctx, W, H, sc, lt, ltb, short, u, hair, box } = env
     for (let vine = 0; vine < (P.big ? 2 : 1); vine++) {
       const seed = P.seed + 17 * vine
-      const [right, low] = [P.right !== vine > 0, P.low !== vine > 0]
+      const opposite = vine > 0
+      const [right, low] = [P.right !== opposite, P.low !== opposite]
       const root: Point = [right ? 0.92 * W : 0.08 * W, low ? H + 4 * u : -4 * u]
       let heading = Math.atan2(low ? -1 : 1, right ? -0.55 : 0.55) / DEG
       const path = [root]
-      while (path.length < 96) {
+      while (path.length * STEP * u < 0.62 * short) {
         const grown = STEP * (path.length - 1)
         heading += (0.05 * Math.sin(grown / 90 + (seed % 7)) + 0.03 * noise1(grown / 60, seed)) / DEG
         const [x, y] = pointAt(...path[path.length - 1], heading, STEP * u)
@@ -58,25 +59,23 @@ export const vines = motif({
         const at = k / 12 + 0.02 * rs(seed, k, 1)
         const q = E.outBack((e - at) / 0.12, 1.8)
         if (q <= 0) break
-        const i = Math.floor(at * (path.length - 1))
-        const [[x, y], [nx, ny]] = [path[i], path[i + 1]]
-        if (clearOf(box, x, y, 48 * u, 1) < 1) continue // it would reach into the lyric
-        const direction = Math.atan2(ny - y, nx - x) / DEG
+        const [[fromX, fromY], [x, y]] = part(path, 0, at).slice(-2)
+        const direction = Math.atan2(y - fromY, x - fromX) / DEG
         const side = k % 2 ? 1 : -1
         if (k % 4 < 3) {
-          leaves.push(blade(x, y, direction + 54.4 * side, (17 + 12 * r(seed, k, 2)) * u * q))
+          leaves.push(blade(x, y, direction + (0.95 * side) / DEG, (17 + 12 * r(seed, k, 2)) * u * q))
           continue
         }
-        const out = direction + 68.8 * side
+        const out = direction + (1.2 * side) / DEG
         const middle = pointAt(x, y, out, 12 * u)
         const curl = Array.from({ length: 29 }, (_, j): Point => {
-          return pointAt(...middle, out + 180 + (side * 458 * j) / 28, 12 * u * (1 - (0.85 * j) / 28))
+          return pointAt(...middle, out + 180 + (side * 8 * j) / 28 / DEG, 12 * u * (1 - (0.85 * j) / 28))
         })
         curls.push(part(curl, 0, q))
       }
       pivoted(ctx, root, 1.2 * Math.sin(0.9 * ltb + vine), 1, () => {
         const stem = part(path, 0, e)
-        brush.stroke(stem, sc.fg, hair(1.7), 0.9, ROUND)
+        brush.stroke(stem, sc.fg, hair(1.7, 1.2), 0.9, ROUND)
         brush.polys(leaves, mix(sc.accent, sc.fg, 0.15), 0.9)
         brush.strokes(curls, sc.fg, hair(1.2), 0.85, ROUND)
         if (e < 1) brush.dots([[...stem[stem.length - 1], 2.4 * u]], sc.accent)
@@ -108,7 +107,8 @@ const MAPLE = LOBES.flatMap(([angle, length], i): Point[] => {
     [17, 0.6],
   ].map(([off, f]) => onLeaf(angle + off, f * length))
   const next = LOBES[i + 1]
-  return [...lobe, next ? onLeaf((angle + next[0]) / 2, 0.3) : onLeaf(180, 0.1)]
+  if (next) return [...lobe, onLeaf((angle + next[0]) / 2, 0.3)]
+  return [...lobe, onLeaf((angle + 180) / 2, 0.1), onLeaf(180, 0.1)]
 })
 const VEINS = [
   [0, 0.82],
@@ -260,7 +260,7 @@ export const smoke = motif({
         for (let d = 0; d <= risen / u; d += 8) {
           const curl =
             noise1(d / 130 - 0.8 * ltb + 0.45 * j, seed) + 0.4 * Math.sin(d / 75 - 1.5 * ltb + 0.8 * j)
-          strand.push([x + ((j - 1.5) * 0.035 * d + (6 + 0.17 * Math.min(d, 780)) * curl) * u, y - d * u])
+          strand.push([x + ((j - 1.5) * 0.035 * d + (6 + 0.17 * d) * curl) * u, y - d * u])
         }
         const quarter = strand.length / 4
         for (let q = 0; q < 4; q++) {

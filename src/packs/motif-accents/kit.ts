@@ -9,7 +9,6 @@ import {
   type Place,
   part,
   spot,
-  textOn,
 } from '../../kit'
 
 /**
@@ -18,12 +17,12 @@ import {
  */
 export const motif = accentsOf({ boxOf: lyricBoxes(true), contrast: 1.5 })
 
-/** What is written on a shape of the colour `plate`: black on a light one, else the ground's colour. */
-export const inkOn = (plate: string, sc: Scheme): string =>
-  textOn(plate, lum(plate) > 0.55 ? '#000000' : sc.bg, sc)
+/** What is written on a shape of the colour `plate`: black on one lighter than `light`, else the ground's colour. */
+export const inkOn = (plate: string, sc: Scheme, light = 0.55): string =>
+  lum(plate) > light ? '#000000' : sc.bg
 
 /**
- * A place of w x h in the middle under the lyric, or over it when it is to be high; else wherever there is
+ * A place of w x h in the middle under the lyric, or over it for `low`; else wherever there is
  * one.
  */
 export const bandSpot = (
@@ -32,12 +31,11 @@ export const bandSpot = (
   h: number,
   P: DecorParams,
   gap: number,
-  high = P.low,
 ): Pick<Place, 'x' | 'y' | 'cx' | 'cy' | 'ok'> => {
   const { W, H, box } = env
   const m = 0.8 * env.margin
   const [over, under] = [box.y0 - gap - h, box.y1 + gap]
-  const y = (high ? [over, under] : [under, over]).find((top) => top >= m && top + h <= H - m)
+  const y = (P.low ? [over, under] : [under, over]).find((top) => top >= m && top + h <= H - m)
   if (y === undefined) return spot(env, w, h, P, gap)
   const x = clamp(box.mx - w / 2, m, W - m - w)
   return { x, y, cx: x + w / 2, cy: y + h / 2, ok: true }

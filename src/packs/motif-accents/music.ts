@@ -27,13 +27,13 @@ export const spectrumRing = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, cut, energy, beat, u, hair } = env
-    const radius = 56.16 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, cut, energy, beat, short, u, hair } = env
+    const radius = 0.052 * short
     const length = 0.95 * radius
     const side = 2.1 * (radius + length)
     const { cx, cy, ok } = spot(env, side, side, P, 18 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
 
     const e = E.outExpo(lt / 0.5)
     const loud = energy === null ? 1 : 0.35 + 1.1 * energy
@@ -41,7 +41,7 @@ export const spectrumRing = motif({
     const foot = radius + 3 * u
     const bars: Segment[][] = [[], []]
     const peaks: Disc[] = []
-    for (let i = 0; i <= 59 * e; i++) {
+    for (let i = 0; i < 60 && i <= 60 * e; i++) {
       const k = i < 30 ? i : 59 - i
       const angle = 360 * P.r + 6 * ltb + 6 * i
       const level = (time: number) =>
@@ -54,8 +54,8 @@ export const spectrumRing = motif({
       const [x, y] = ray(cx, cy, angle, Math.max(before, tip + 4 * u), 0)
       peaks.push([x, y, 1.3 * u])
     }
-    brush.segs(bars[0], sc.fg, hair(3.2), 0.85)
-    brush.segs(bars[1], sc.accent, hair(3.2))
+    brush.segs(bars[0], sc.fg, hair(3.2, 1.4), 0.85)
+    brush.segs(bars[1], sc.accent, hair(3.2, 1.4))
     brush.dots(peaks, sc.sub, 0.8)
     brush.arcs([[cx, cy, radius, -90, 360 * e - 90]], sc.sub, hair(), 0.7)
     const inner = 360 * E.outExpo((lt - 0.15) / 0.5)
@@ -146,17 +146,17 @@ export const mediaControls = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, t, lt, plan, u, hair } = env
-    const radius = 43.2 * u
+  draw(env, given, P) {
+    const { sc, t, lt, plan, short, u, hair } = env
+    const radius = 0.04 * short
     const size = 0.9 * env.small
     const place = bandSpot(env, 6.4 * radius, 2.2 * radius + 1.8 * size, P, 34 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const { cx } = place
     const cy = place.y + 1.1 * radius
 
     const e = E.outBack(lt / 0.35, 1.6)
-    brush.rings([[cx, cy, radius * e]], sc.fg, hair(1.6))
+    brush.rings([[cx, cy, radius * e]], sc.fg, hair(1.6, 1.2))
     const pressed = (lt - 0.55) / 0.45
     if (pressed > 0 && pressed < 1) {
       const ripple = radius * (1 + 0.5 * E.outCubic(pressed))
@@ -197,12 +197,12 @@ export const volumeBars = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, energy, u, hair } = env
-    const s = 45.36 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, energy, short, u, hair } = env
+    const s = 0.042 * short
     const size = 0.9 * env.small
     const { x, y, ok } = spot(env, 5.74 * s, 1.8 * s + 1.6 * size, P, 22 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
     const base = y + 1.6 * s
     const cy = base - 0.55 * s
 
@@ -220,7 +220,7 @@ export const volumeBars = motif({
     const loud = energy === null ? 0.55 + 0.4 * noise1(3 * ltb, P.seed) : 1.4 * energy
     const level = Math.round(8 * clamp(loud) * E.outCubic((lt - 0.15) / 0.5))
     const arcs = [0.35, 0.62].map((f): Arc => [x + 0.62 * s, cy, f * s, -45, 45])
-    brush.arcs(arcs.slice(0, level > 4 ? 2 : level > 0 ? 1 : 0), sc.fg, hair(1.6), 1, ROUND)
+    brush.arcs(arcs.slice(0, level > 4 ? 2 : level > 0 ? 1 : 0), sc.fg, hair(1.6, 1.2), 1, ROUND)
     const bars = Array.from({ length: 8 }, (_, i): Rect => {
       const height = s * (0.3 + (1.3 * (i + 1)) / 8) * E.outBack((lt - 0.05 - 0.03 * i) / 0.25, 1.6)
       return [x + (1.5 + 0.48 * i) * s, base - height, 0.3 * s, height]
@@ -241,8 +241,8 @@ export const musicNotes = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, { seed, n }) {
-    const { ctx, W, H, sc, ltb, u, hair, box } = env
-    const unit = 38.88 * u
+    const { ctx, W, H, sc, ltb, short, u, box } = env
+    const unit = 0.036 * short
     const count = Math.min(10, 5 + 2 * n)
     for (let i = 0; i < count; i++) {
       const cycles = (ltb - 0.8 * r(seed, i, 2)) / (2.2 + 1.2 * r(seed, i, 1))
@@ -258,7 +258,7 @@ export const musicNotes = motif({
 
       const s = unit * (0.75 + 0.4 * r(seed, i, cycle, 4)) * E.outBack(5 * p, 1.8)
       const color = [sc.fg, sc.accent, sc.accent2][i % 3]
-      const lw = Math.max(hair(1.2), 0.07 * s)
+      const lw = Math.max(1.2, 0.07 * s)
       const kind = (i + h(seed, cycle)) % 3
       const heads = kind === 2 ? [-0.35, 0.45] : [0]
       const stems = heads.map((at, k): Segment => {

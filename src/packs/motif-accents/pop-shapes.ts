@@ -77,8 +77,8 @@ export const memphis = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, { seed, n, v }) {
-    const { ctx, W, H, sc, lt, ltb, u, box } = env
-    const s = 38.88 * u
+    const { ctx, W, H, sc, lt, ltb, short, u, box } = env
+    const s = 0.036 * short
     const count = 5 + n
     for (let i = 0; i < count; i++) {
       const [px, py] = onRim(box, 34 * u + 0.22 * box.h, (i + 0.2 + 0.6 * r(seed, i, 1)) / count)
@@ -102,11 +102,12 @@ export const zigzagRibbon = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { W, sc, lt, u, hair } = env
-    const [w, h] = [324 * u, 136.08 * u]
+  draw(env, given, P) {
+    const { W, sc, lt, short, u, hair } = env
+    const w = 0.3 * short
+    const h = 0.42 * w
     const { x, y, ok, sx, sy } = cornerSpot(env, w, h, P, 0.6)
-    brush.dimUnless(ok, 0.3)
+    const brush = given.faintUnless(ok, 0.3)
     const from: Point = [sx > 0 ? W + 20 * u : -20 * u, y + (sy > 0 ? 0.75 : 0.25) * h]
     const to: Point = [sx > 0 ? x : x + w, y + (sy > 0 ? 0.2 : 0.8) * h]
     const length = Math.hypot(to[0] - from[0], to[1] - from[1])
@@ -142,15 +143,15 @@ export const polkaPatch = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, u } = env
-    const pitch = 32.4 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, short, u } = env
+    const pitch = 0.03 * short
     const columns = 6 + P.n
     const rows = 3 + (P.v % 2)
     const w = (columns - 0.5) * pitch
     const h = (0.87 * (rows - 1) + 1) * pitch
     const place = spot(env, w, h, P, 24 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const usual: Disc[] = []
     const hot: Disc[] = []
     for (let j = 0; j < rows; j++) {
@@ -178,11 +179,11 @@ export const stripeCircle = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { ctx, sc, lt, ltb, u, hair } = env
-    const full = 66.96 * u
+  draw(env, given, P) {
+    const { ctx, sc, lt, ltb, short, u, hair } = env
+    const full = 0.062 * short
     const place = spot(env, 2.4 * full, 2.4 * full, P, 22 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const [cx, cy] = [place.cx - 3 * u, place.cy - 3 * u]
     const radius = full * E.outBack(lt / 0.45, 1.5)
     const half = P.v % 2 === 1
@@ -224,9 +225,9 @@ export const halfCircles = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, lt, ltb, u, hair } = env
-    const radius = 62.64 * u
+  draw(env, given, P) {
+    const { sc, lt, ltb, short, u, hair } = env
+    const radius = 0.058 * short
     const kind = P.v % 3
     const [w, h] = [
       [2.2, 2.5],
@@ -234,10 +235,11 @@ export const halfCircles = motif({
       [2.2, 1.2],
     ][kind]
     const { x, y, cx, cy, ok } = spot(env, w * radius, h * radius, P, 24 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
     const foot = y + h * radius
     const grown = (k: number) => E.outBack((lt - 0.08 * k) / 0.35, 1.6)
-    const outline = (disc: Point[]) => brush.stroke(disc, sc.fg, hair(1.6), 1, { join: 'round', close: true })
+    const outline = (disc: Point[]) =>
+      brush.stroke(disc, sc.fg, hair(1.6, 1.2), 1, { join: 'round', close: true })
 
     if (kind === 0) {
       let base = foot
@@ -280,8 +282,8 @@ export const decoCorners = motif({
   w: 0.9,
   layer: 'front',
   draw(env, brush, { big, corner }) {
-    const { W, H, sc, lt, u, hair, box, margin } = env
-    const length = 162 * u
+    const { W, H, sc, lt, short, u, hair, box, margin } = env
+    const length = 0.15 * short
     const step = 9 * u
     const corners = CORNERS.filter((_, i) => big || (i % 2 === 0) === corner)
     for (const [k, [sx, sy]] of corners.entries()) {

@@ -11,8 +11,8 @@ export const swatches = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, scheme, lt, u, hair } = env
+  draw(env, given, P) {
+    const { sc, scheme, lt, short, u, hair } = env
     const { accent, accent2, fg, sub, ink, dim } = scheme
     const named = Object.entries({ ACC: accent, AC2: accent2, FG: fg, SUB: sub, INK: ink, DIM: dim })
     const colors = new Map<string, string>()
@@ -20,13 +20,13 @@ export const swatches = motif({
       const value = color?.toUpperCase()
       if (value && !colors.has(value)) colors.set(value, name)
     }
-    const side = 39.96 * u
+    const side = 0.037 * short
     const gap = 2 * u
     const pitch = side + gap
     const size = 0.7 * env.small
     const w = colors.size * pitch + 1.4 * side
     const place = spot(env, w, 1.7 * side + 3.4 * size, { ...P, low: P.low || P.corner }, 24 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
 
     const title = { size, track: 0.2, alpha: E.outExpo(lt / 0.3) }
     brush.label(`COLOR BAR  ${padNumber(colors.size)}`, place.x, place.y + 0.6 * size, title)
@@ -59,12 +59,12 @@ export const registration = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { ctx, sc, lt, ltb, u, hair, dark } = env
-    const radius = 48.6 * u
+  draw(env, given, P) {
+    const { ctx, sc, lt, ltb, short, u, hair, dark } = env
+    const radius = 0.045 * short
     const size = 0.72 * env.small
-    const place = spot(env, 3.2 * radius, 3.2 * radius + 2.4 * size, P, 22 * u)
-    brush.dimUnless(place.ok)
+    const place = spot(env, 3.2 * radius, 3.2 * radius + 2 * size, P, 22 * u)
+    const brush = given.faintUnless(place.ok)
     const { cx } = place
     const cy = place.y + 1.6 * radius
 
@@ -95,9 +95,18 @@ export const registration = motif({
 
     const ok = locked > 0.985 && !slips
     const y = cy + 1.6 * radius + 0.5 * size
-    const print = { size, align: 'center', alpha: E.outExpo((lt - 0.1) / 0.3) } as const
-    brush.label(ok ? 'REG  OK' : 'REG', cx, y, { ...print, color: ok ? sc.accent : sc.sub, track: 0.2 })
+    const print = { size, alpha: E.outExpo((lt - 0.1) / 0.3) }
+    brush.label(ok ? 'REG  OK' : 'REG', cx - 1.5 * radius, y, {
+      ...print,
+      color: ok ? sc.accent : sc.sub,
+      track: 0.2,
+    })
     const drift = `ΔX ${(-0.1 * off).toFixed(2)}  ΔY ${(-0.06 * off).toFixed(2)}`
-    brush.label(ok ? '±0.00mm' : drift, cx, y + 1.3 * size, { ...print, color: sc.fg, track: 0.06 })
+    brush.label(ok ? '±0.00mm' : drift, cx + 1.5 * radius, y, {
+      ...print,
+      align: 'right',
+      color: sc.fg,
+      track: 0.06,
+    })
   },
 })

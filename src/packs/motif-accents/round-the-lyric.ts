@@ -24,7 +24,7 @@ export const headingTape = motif({
   w: 0.9,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
+  draw(env, given, P) {
     const { W, H, sc, lt, ltb, pOut, u, hair, box, margin, small } = env
     const size = 0.85 * small
     const gap = 22 * u
@@ -38,7 +38,7 @@ export const headingTape = motif({
     const height = compact ? 1.4 * size + 18 * u : roomy
     const off = gap + Math.max(0, 0.35 * (room - height))
     const top = low ? box.y1 + off : Math.max(0.6 * margin, box.y0 - off - height)
-    brush.dimUnless(room >= 0.8 * height)
+    const brush = given.faintUnless(room >= 0.8 * height)
 
     const w = Math.min(0.56 * W, 620 * u)
     const cx = clamp(box.mx, margin + w / 2, W - margin - w / 2)
@@ -142,8 +142,8 @@ export const glyphLock = motif({
       ])
     }
     const active = target(hop, first)
-    brush.strokes(brackets(active, false), sc.accent, hair(1.9), closed)
-    brush.strokes(brackets(target(hop + 2, last), true), sc.fg, hair(1.9), 0.8 * closed)
+    brush.strokes(brackets(active, false), sc.accent, hair(1.9, 1.2), closed)
+    brush.strokes(brackets(target(hop + 2, last), true), sc.fg, hair(1.9, 1.2), 0.8 * closed)
     const visited = Array.from({ length: Math.min(first.length, hop + 1) }, (_, j): Segment => {
       const { from, to } = first[index(j, first)]
       const middle = (from + to) / 2

@@ -1,10 +1,9 @@
 /** What one sees on a computer's screen: a pointer, a window, loading bars and switches. */
 import type { Point } from '../../contract'
-import { clamp, E, h, lum, padNumber, r } from '../../core'
+import { clamp, E, h, lum, padNumber, r, saved } from '../../core'
 import {
   type AccentEnv,
   type Brush,
-  clipped,
   type Disc,
   hitBB,
   type LineStyle,
@@ -15,6 +14,7 @@ import {
   type Rect,
   ROUND,
   ray,
+  rectPts,
   type Segment,
   spot,
   styleFont,
@@ -43,7 +43,9 @@ const select = (env: AccentEnv, brush: Brush): Point => {
   const dragged = E.inOutCubic((lt - 0.3) / 0.6)
   const [w, h] = [dragged * (to[0] - from[0]), dragged * (to[1] - from[1])]
   const ants: LineStyle = { dash: [6 * u, 4 * u], phase: 30 * u * ltb }
-  brush.frames([[...from, w, h]], sc.fg, hair(1.2), 0.9, ants)
+  const corners = rectPts(...from, w, h)
+  const sides = corners.map((corner, i): Segment => [...corner, ...corners[(i + 1) % 4]])
+  if (dragged > 0) brush.segs(sides, sc.fg, hair(1.2), 0.9, ants)
   if (dragged === 1) {
     const half = 3.5 * u * E.outBack((lt - 0.9) / 0.25, 2)
     const handles = [0, 0.5, 1].flatMap((fx) =>
@@ -101,8 +103,8 @@ export const cursorClick = motif({
   w: 0.8,
   layer: 'front',
   draw(env, brush, { right, low, v }) {
-    const { sc, lt, u, hair } = env
-    const s = 36.72 * u
+    const { sc, lt, short, u, hair } = env
+    const s = 0.034 * short
     const selects = v % 2 === 1
     const [x, y] = selects ? select(env, brush) : click(env, brush, s, right, low)
     const pressed = !selects && CLICKS.some((time) => lt >= time && lt < time + 0.1)
@@ -120,9 +122,9 @@ export const windowChrome = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, { v }) {
-    const { W, H, sc, cut, lt, pOut, u, hair, box, margin } = env
-    const bar = 38.88 * u
+  draw(env, given, { v }) {
+    const { W, H, sc, cut, lt, pOut, short, u, hair, box, margin } = env
+    const bar = 0.036 * short
     const m = 0.35 * margin
     const padX = 30 * u + 0.03 * box.w
     const padY = 20 * u + 0.08 * box.h
@@ -131,7 +133,7 @@ export const windowChrome = motif({
     const bottom = Math.min(H - m, box.y1 + padY + 0.6 * bar)
 
     const open = 0.94 + 0.06 * E.outExpo(lt / 0.45) * (1 - 0.06 * E.inCubic(pOut))
-    brush.a *= clamp(lt / 0.15)
+    const brush = given.fainter(clamp(lt / 0.15))
     const [w, h, head] = [open * (right - left), open * (bottom - top), open * bar]
     const [x0, y0] = [(left + right - w) / 2, (top + bottom - h) / 2]
     const [x1, y1] = [x0 + w, y0 + h]
@@ -175,15 +177,33 @@ export const windowChrome = motif({
   },
 })
 
-/** A check mark about the origin. */
-const TICK: Point[] = [
-  [-0.42, 0.02],
-  [-0.1, 0.32],
-  [0.45, -0.3],
-]
-
 /** What follows "Loading". */
 const dots = (time: number) => '.'.repeat(Math.floor(3 * time) % 4)
+
+/** What is loaded of a bar: a pill within its track, over which stripes slide to the right. */
+const drawFill = ({ ctx, sc, ltb, u }: AccentEnv, brush: Brush, [x, y, w, h]: Rect, loaded: number) => {
+  const [filled, thick] = [(w - 4 * u) * loaded, h - 4 * u]
+  if (filled <= 1) return
+  const pill = [x + 2 * u, y + 2 * u, filled, thick, thick / 2] as const
+  const stripes: Segment[] = []
+  for (let at = x - h + ((26 * u * ltb) % (12 * u)); at < x + filled + h; at += 12 * u) {
+    stripes.push([at, y + h, at + h, y])
+  }
+  brush.rects([pill], sc.accent)
+  saved(ctx, () => {
+    ctx.beginPath()
+    ctx.roundRect(...pill)
+    ctx.clip()
+    brush.segs(stripes, lum(sc.accent) > 0.5 ? '#000000' : '#FFFFFF', 4 * u, 0.16)
+  })
+}
+
+/** The check mark of a bar that is full, in units from its left end. */
+const BAR_TICK: Point[] = [
+  [2, 0],
+  [6, 4],
+  [13, -5],
+]
 
 /** A loading bar under the lyric fills in jerks, as they do, and completes before the cut ends. */
 export const progressBar = motif({
@@ -192,14 +212,14 @@ export const progressBar = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { ctx, W, sc, st, cut, lt, ltb, u, hair, box } = env
+  draw(env, given, P) {
+    const { W, sc, st, cut, lt, ltb, short, u, hair, box } = env
     const { seed } = P
     const size = 0.9 * env.small
-    const height = 15.12 * u
+    const height = 0.014 * short
     const full = Math.min(0.4 * W, 460 * u, Math.max(0.65 * box.w, 260 * u))
     const place = bandSpot(env, full, height + 3.2 * size, P, 26 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const w = full * E.outExpo(lt / 0.45)
     const x = place.cx - w / 2
     const y = place.y + 1.5 * size
@@ -211,16 +231,7 @@ export const progressBar = motif({
       loaded += 0.2 * E.inOutCubic((lt - start) / ((time / 5) * (0.35 + 0.4 * r(seed, k, 2))))
     }
     brush.frames([[x, y, w, height, height / 2]], sc.fg, hair(1.2), 0.8)
-    const [left, filled] = [x + 2 * u, (w - 4 * u) * loaded]
-    const [top, thick] = [y + 2 * u, height - 4 * u]
-    brush.rects([[left, top, filled, thick, thick / 2]], sc.accent)
-    const stripes: Segment[] = []
-    for (let at = left - height + ((26 * u * ltb) % (12 * u)); at < left + filled; at += 12 * u) {
-      stripes.push([at, y + height, at + height, y])
-    }
-    clipped(ctx, left + thick / 2, top, Math.max(0, filled - thick), thick, () => {
-      brush.segs(stripes, lum(sc.accent) > 0.5 ? '#000000' : '#FFFFFF', 4 * u, 0.16)
-    })
+    drawFill(env, brush, [x, y, w, height], loaded)
 
     const done = loaded >= 0.999
     const alpha = E.outExpo((lt - 0.15) / 0.3)
@@ -234,10 +245,17 @@ export const progressBar = motif({
     const megabytes = `${(total * loaded).toFixed(1)} MB / ${total.toFixed(1)} MB`
     brush.label(megabytes, x + w, under, { size: 0.78 * size, align: 'right', alpha: 0.85 * alpha })
     if (!done) return
-    const tick = placedPts(TICK, x + 7.5 * u, under, 0, 13 * u)
+    const tick = placedPts(BAR_TICK, x, under, 0, u)
     brush.stroke(part(tick, 0, 4 * (lt - time - 0.3)), sc.accent, 2 * u, 1, ROUND)
   },
 })
+
+/** The check mark in a spinner of radius 1. */
+const TICK: Point[] = [
+  [-0.42, 0.02],
+  [-0.1, 0.32],
+  [0.45, -0.3],
+]
 
 /** A loading spinner turns, in one of three styles, and ends in a check mark. */
 export const spinner = motif({
@@ -246,13 +264,13 @@ export const spinner = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { W, sc, lt, ltb, cut, u, hair } = env
-    const radius = 38.88 * u
+  draw(env, given, P) {
+    const { W, sc, lt, ltb, cut, short, u, hair } = env
+    const radius = 0.036 * short
     const status = { size: 0.95 * env.small, track: 0.16, alpha: E.outExpo((lt - 0.1) / 0.3) }
-    const text = brush.widthOf('LOADING...', status)
+    const text = given.widthOf('LOADING...', status)
     const place = spot(env, 2 * radius + 14 * u + text, 2 * radius + 4 * u, P, 22 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const left = place.cx < W / 2 || !place.ok
     const cx = left ? place.x + radius : place.x + radius + 14 * u + text
     const { cy } = place
@@ -261,7 +279,7 @@ export const spinner = motif({
     const full = clamp(0.55 * cut.dur, 0.9, 2.4)
     const done = clamp((lt - full) / 0.35)
     const grown = radius * E.outBack(lt / 0.35, 1.6)
-    const lw = hair(2.2)
+    const lw = hair(2.2, 1.4)
     const a = 1 - done
     if (P.v % 3 === 0) {
       const ages: Segment[][] = [[], [], []]
@@ -315,16 +333,16 @@ export const toggleSwitch = motif({
   w: 0.7,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, st, lt, u, hair } = env
-    const height = 36.72 * u
+  draw(env, given, P) {
+    const { sc, st, lt, short, u, hair } = env
+    const height = 0.034 * short
     const pitch = 1.7 * height
     const labels = SWITCHES[P.v % 4].slice(0, 2 + (P.n % 2))
     const print = { font: styleFont(st, 'body'), size: 0.58 * height, color: sc.fg, track: 0.12 }
-    const column = Math.max(...labels.map((label) => brush.widthOf(label, print)))
+    const column = Math.max(...labels.map((label) => given.widthOf(label, print)))
     const w = column + 16 * u + 1.8 * height
     const { x, y, ok } = spot(env, w, pitch * labels.length, P, 24 * u)
-    brush.dimUnless(ok)
+    const brush = given.faintUnless(ok)
 
     for (const [i, label] of labels.entries()) {
       const shown = E.outCubic((lt - 0.08 * i) / 0.3)
@@ -337,7 +355,7 @@ export const toggleSwitch = motif({
       brush.rects([track], sc.accent, clamp(moved) * shown)
       brush.frames([track], on ? sc.accent : sc.sub, hair(1.2), shown)
       const knob: Disc = [left + (0.5 + 0.8 * moved) * height, middle, 0.38 * height * shown]
-      brush.dots([knob], on ? inkOn(sc.accent, sc) : sc.fg)
+      brush.dots([knob], on ? inkOn(sc.accent, sc, 0.6) : sc.fg)
       const rule = y + (i + 1) * pitch
       if (i < labels.length - 1) brush.segs([[x, rule, x + w * shown, rule]], sc.sub, hair(0.8), 0.3)
     }

@@ -1,11 +1,13 @@
 /** The sky: moons, clouds, mist, stars and sunlight. */
-import type { Point } from '../../contract'
+import type { DecorParams, Point } from '../../contract'
 import { clamp, E, h, lerp, r, rr } from '../../core'
 import {
+  type AccentEnv,
   arcPts,
   clipped,
   cross,
   type Disc,
+  ellipsePts,
   freeRects,
   part,
   placedPts,
@@ -17,7 +19,7 @@ import {
   styleFont,
   wrap,
 } from '../../kit'
-import { bandSpot, motif } from './kit'
+import { motif } from './kit'
 
 /** The bumps of a cloud in old prints: where along it, and how large for its height. */
 const BUMPS = [
@@ -43,7 +45,7 @@ const curledCloud = (x: number, y: number, length: number, height: number) => ({
 /** A moon about the origin, lit on its left. */
 const crescent = (radius: number): Point[] => [
   ...arcPts(0, 0, radius, 60, 300, 40),
-  ...arcPts(0.6 * radius, 0, 0.872 * radius, 263.4, 96.6, 40),
+  ...ellipsePts(0.42 * radius, 0, 0.62 * 1.12 * radius, 0.93 * radius, 0, 300, 60, 40),
 ]
 
 /** A full or crescent moon within a halo; a curling cloud drifts across it, and a smaller one above. */
@@ -53,11 +55,11 @@ export const tsukiKumo = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { W, sc, lt, ltb, u, hair, dark } = env
-    const radius = 69.12 * u
+  draw(env, given, P) {
+    const { W, sc, lt, ltb, short, u, hair, dark } = env
+    const radius = 0.064 * short
     const place = spot(env, 4.6 * radius, 2.9 * radius, P, 24 * u)
-    brush.dimUnless(place.ok)
+    const brush = given.faintUnless(place.ok)
     const side = place.cx < W / 2 ? -1 : 1
     const cx = place.cx + 0.9 * radius * side
     const cy = place.y + 1.3 * radius
@@ -73,7 +75,7 @@ export const tsukiKumo = motif({
     const length = 3.3 * radius
     const height = 0.7 * radius
     const drift = 0.35 * radius * Math.sin(0.5 * ltb + 6 * P.r) - side * (1 - e) * 1.4 * radius
-    const start = cx - (side > 0 ? 0.55 : 0.4) * length + drift // so that the far end stays in the frame
+    const start = cx - 0.55 * length + drift
     const near = curledCloud(start, cy + 0.62 * radius, length, height)
     const written = E.inOutCubic((lt - 0.2) / 0.7)
     brush.polys([near.top], sc.bg, clamp(2 * written))
@@ -99,8 +101,8 @@ export const kasumi = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, brush, { seed, n, right }) {
-    const height = 49.68 * u
+  draw({ W, H, sc, lt, ltb, short, u, hair, dark }, brush, { seed, n, right }) {
+    const height = 0.046 * short
     const step = 0.8 * height
     const count = n % 2 ? 3 : 2
     for (let k = 0; k < count; k++) {
@@ -136,7 +138,7 @@ export const kasumi = motif({
       ]
       const drawn = (from: number) => E.inOutCubic((lt - from - 0.12 * k) / 0.6)
       brush.stroke(part(ridge, 0, drawn(0.3)), sc.accent, hair(1.2), 0.75 * e)
-      brush.stroke(part(foot, 0, drawn(0.4)), sc.accent, hair(1.2), 0.525 * e)
+      brush.stroke(part(foot, 0, drawn(0.4)), sc.accent, hair(1.2), 0.7 * 0.75 * e)
     }
   },
 })
@@ -160,7 +162,7 @@ const cumulus = (cx: number, base: number, w: number, seed: number) => {
   const lines: Point[][] = []
   for (const circle of circles) {
     let line: Point[] = []
-    for (const point of arcPts(...circle, 180, 540, 160)) {
+    for (const point of [...arcPts(...circle, 180, 360, 40), ...arcPts(...circle, 0, 180, 20)]) {
       const [px, py] = point
       const covered = circles.some((other) => {
         return other !== circle && Math.hypot(px - other[0], py - other[1]) < other[2] - 0.5
@@ -207,18 +209,17 @@ export const cloudPuffs = motif({
       const drift = way * (6 + 8 * chance(3)) * u * ltb
       const cx = sky.x - 0.2 * full + wrap(lane + drift + 0.2 * full, sky.w + 0.4 * full)
       const fromEnd = Math.min(cx - sky.x, sky.x + sky.w - cx) - full / 2
-      const a = clamp(fromEnd / (14 * u))
-      if (a <= 0) continue
+      if (fromEnd < 0) continue
       const bob = 2 * u * Math.sin(0.8 * ltb + i)
       const base = sky.y + 0.52 * full + chance(4) * Math.max(0, sky.h - 0.56 * full) + bob
 
       const w = full * (0.6 + 0.4 * q)
       const { circles, lines } = cumulus(cx, base, w, seed + i)
-      clipped(ctx, cx - w, base - w, 2 * w, w, () => brush.dots(circles, sc.dim, 0.5 * a))
-      brush.strokes(lines, sc.fg, hair(1.6), 0.9 * a, ROUND)
+      clipped(ctx, cx - w, base - w, 2 * w, w, () => brush.dots(circles, sc.dim, 0.5))
+      brush.strokes(lines, sc.fg, hair(1.6, 1.2), 0.9, ROUND)
       const [x, y, radius] = circles[2]
       const shade = [x - 0.1 * radius, y + 0.12 * radius, 0.55 * radius, 200, 290] as const
-      brush.arcs([shade], sc.sub, hair(), 0.6 * a)
+      brush.arcs([shade], sc.sub, hair(), 0.6)
     }
   },
 })
@@ -236,10 +237,10 @@ export const starField = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, brush, P) {
+  draw({ W, H, sc, lt, ltb, short, u, hair, dark }, given, P) {
     const { seed } = P
     const color = dark ? sc.fg : sc.sub
-    if (!dark) brush.a *= 0.7
+    const brush = given.fainter(dark ? 1 : 0.7)
     const stars: Disc[][] = [[], [], []]
     for (let i = 0; i < Math.min(160, 90 + 25 * P.n); i++) {
       const chance = (salt: number) => r(seed, i, salt)
@@ -260,8 +261,8 @@ export const starField = motif({
     if (since < 0 || t >= 1) return
     const start: Point = [W * rr(0.15, 0.85, seed, cycle, 1), H * rr(0.05, 0.4, seed, cycle, 2)]
     const way = r(seed, cycle, 3) < 0.5 ? 25 : 155
-    const head = 378 * u * E.outCubic(t)
-    const tail = 132.3 * u * Math.sin(Math.PI * t)
+    const head = 0.35 * short * E.outCubic(t)
+    const tail = 0.35 * 0.35 * short * Math.sin(Math.PI * t)
     for (let j = 0; j < 6; j++) {
       const left = 1 - j / 6
       const piece = ray(...start, way, head - (tail * j) / 6, head - (tail * (j + 1)) / 6)
@@ -281,6 +282,17 @@ const litPart = (phase: number): Point[] => {
   return [...half, ...edge].map(([x, y]) => [side * x, y])
 }
 
+/** Over the lyric or, for `low`, under it; on its other side near the frame's edge; else anywhere. */
+const rowSpot = (env: AccentEnv, w: number, h: number, P: DecorParams) => {
+  const { W, H, u, box, margin } = env
+  const gap = 26 * u
+  const topOf = (under: boolean) => (under ? box.y1 + gap : box.y0 - gap - h)
+  const keeps = (top: number, free: number) => top >= free && top + h <= H - free
+  const y = topOf(keeps(topOf(P.low), 0.6 * margin) ? P.low : !P.low)
+  if (!keeps(y, 0.4 * margin)) return spot(env, w, h, P, gap)
+  return { x: clamp(box.mx - w / 2, margin, W - margin - w), y, ok: true }
+}
+
 /** The phases of the moon in a row over the lyric; a ring slides to tonight's, and its name is told. */
 export const moonPhases = motif({
   name: '月齢',
@@ -288,14 +300,14 @@ export const moonPhases = motif({
   w: 0.8,
   layer: 'front',
   settles: true,
-  draw(env, brush, P) {
-    const { sc, st, lt, cut, u, hair, small } = env
-    const radius = 27 * u
+  draw(env, given, P) {
+    const { sc, st, lt, cut, short, u, hair, small } = env
+    const radius = 0.025 * short
     const pitch = 2.8 * radius
     const size = 0.95 * small
     const w = 7 * pitch + 2 * radius
-    const place = bandSpot(env, w, 2 * radius + 2.6 * size, P, 26 * u, !P.low)
-    brush.dimUnless(place.ok)
+    const place = rowSpot(env, w, 2 * radius + 2.6 * size, P)
+    const brush = given.faintUnless(place.ok)
     const x = place.x + radius
     const y = place.y + radius
 
@@ -309,7 +321,7 @@ export const moonPhases = motif({
     const tonight = h(cut.seed, 3) % 8
     const at = tonight * E.inOutCubic((lt - 0.25) / 0.7)
     const ringX = x + at * pitch
-    brush.rings([[ringX, y, 1.45 * radius]], sc.accent, hair(1.6), E.outExpo((lt - 0.2) / 0.3))
+    brush.rings([[ringX, y, 1.45 * radius]], sc.accent, hair(1.6, 1.2), E.outExpo((lt - 0.2) / 0.3))
     const rule = y + 1.8 * radius
     brush.segs([[place.x, rule, place.x + w * E.outExpo((lt - 0.1) / 0.5), rule]], sc.sub, hair(), 0.5)
     brush.segs([[ringX, rule - 3 * u, ringX, rule + 3 * u]], sc.accent, hair(1.4))
@@ -331,7 +343,7 @@ export const sunRays = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, brush, P) {
+  draw({ W, H, sc, lt, ltb, short, hair, dark }, brush, P) {
     const [x, y] =
       P.v % 3 === 2 ? [0.5 * W, 1.08 * H] : [P.right ? 1.02 * W : -0.02 * W, P.low ? 1.03 * H : -0.03 * H]
     const count = 16 + 4 * P.n
@@ -344,7 +356,7 @@ export const sunRays = motif({
     if (P.accent) brush.polys(rays, sc.accent, dark ? 0.07 : 0.09)
     else brush.polys(rays, sc.dim, dark ? 0.45 : 0.6)
 
-    const radius = 140.4 * u * E.outBack(lt / 0.5, 1.4)
+    const radius = 0.13 * short * E.outBack(lt / 0.5, 1.4)
     brush.rings([[x, y, radius]], sc.accent, hair(1.4), 0.5)
     brush.rings([[x, y, 1.18 * radius]], sc.accent, hair(), 0.25)
     brush.dots([[x, y, 0.8 * radius]], sc.accent, 0.12)

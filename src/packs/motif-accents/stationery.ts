@@ -1,6 +1,6 @@
 /** Office things that make a sheet of paper of the frame, or of the place around the lyric. */
 import type { Cut, Point } from '../../contract'
-import { clamp, E, h, padNumber, r, rs } from '../../core'
+import { clamp, DEG, E, h, padNumber, r, rs } from '../../core'
 import {
   type AccentEnv,
   arcPts,
@@ -27,8 +27,8 @@ export const ruledLines = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, cut, u, hair, small, dark }, brush, { seed, right, v }) {
-    const pitch = 84.24 * u
+  draw({ W, H, sc, lt, cut, short, u, hair, small, dark }, brush, { seed, right, v }) {
+    const pitch = 0.078 * short
     const top = pitch * (1.6 + 0.4 * (r(seed, 1) - 0.5))
     const rows = Math.min(40, Math.floor((H - top) / pitch) + 1)
     const rules = Array.from({ length: rows }, (_, i): Segment => {
@@ -88,12 +88,12 @@ export const punchHoles = motif({
   w: 0.7,
   layer: 'front',
   draw(env, brush, { right, low, v }) {
-    const { ctx, sc, cut, u, hair, margin } = env
+    const { ctx, sc, cut, short, u, hair, margin } = env
     const lt = sinceArrival(env, cut)
     if (lt <= 0) return
-    const radius = 17.28 * u
+    const radius = 0.016 * short
     const three = v % 3 === 2
-    const pitch = (three ? 208 : 260) * u
+    const pitch = (three ? 0.8 : 1) * 260 * u
     const half = three ? pitch : pitch / 2
     const inset = 0.9 * margin + radius // of the line of holes
     const side = freeEdge(env, edges(right, low), 6 * u, ({ breadth, rect }) => {
@@ -118,7 +118,7 @@ export const punchHoles = motif({
       brush.arcs([[x, y, 0.76 * size, 200, 290]], sc.sub, 2 * u, 0.6 * q)
       if (q <= 0 || q >= 1) continue
       const from = 1.3 * radius + 8 * u * q
-      const chips = [0, 1, 2, 3, 4, 5].map((k) => ray(x, y, 60 * k + 17.2, from, from + 5 * u))
+      const chips = [0, 1, 2, 3, 4, 5].map((k) => ray(x, y, 60 * k + 0.3 / DEG, from, from + 5 * u))
       brush.segs(chips, sc.accent, hair(1.2), 1 - q)
     }
 
@@ -166,8 +166,8 @@ export const staple = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, { right, low, v }) {
-    const { ctx, W, H, sc, lt, u, hair, box, margin } = env
-    const length = 62.64 * u
+    const { ctx, W, H, sc, lt, short, u, hair, box, margin } = env
+    const length = 0.058 * short
     const pad = 0.7 * length + 14 * u + 0.04 * box.h
     const [sx, sy] = [right ? 1 : -1, low ? 1 : -1]
     const m = margin / 2
@@ -193,8 +193,6 @@ export const staple = motif({
     if (q <= 0) return
     const [cx, cy] = [x - 0.3 * length * sx, y - 0.3 * length * sy]
     const angle = right === low ? -45 : 45
-    const reach = 0.4 * length
-    brush.dimUnless(!hitBB(cx - reach, cy - reach, cx + reach, cy + reach, box))
     placed(ctx, cx, cy, angle + 14 * (1 - q), 1 + 0.6 * (1 - E.outCubic(q)), () => {
       const half = length / 2
       const thick = 2.6 * u
@@ -231,8 +229,8 @@ export const paperClip = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, { seed, right, low }) {
-    const { W, H, sc, lt, u, hair, box, margin } = env
-    const unit = 37.8 * u
+    const { W, H, sc, lt, short, u, hair, box, margin } = env
+    const unit = 0.035 * short
     const height = 3.3 * unit
     const below = low && H - box.y1 > 1.2 * height + margin
     const [sx, sy] = [right ? 1 : -1, below ? 1 : -1]
@@ -246,11 +244,10 @@ export const paperClip = motif({
     const cx = clamp(x - 0.42 * leg * sx, margin, W - margin)
     const slide = 24 * u * (1 - E.outCubic((lt - 0.1) / 0.45))
     const cy = y + sy * (0.12 * height - slide)
-    brush.dimUnless(!hitBB(cx - unit / 2, cy - height / 2, cx + unit / 2, cy + height / 2, box))
     const wire = below ? CLIP.map(([px, py]): Point => [px, -py]) : CLIP
     const bent = placedPts(wire, cx, cy, 7 * sx + 5 * rs(seed, 1), unit)
     const shown = part(bent, 0, E.inOutCubic((lt - 0.1) / 0.6))
-    brush.stroke(shown, sc.fg, hair(2.1), 0.95, ROUND)
+    brush.stroke(shown, sc.fg, hair(2.1, 1.4), 0.95, ROUND)
     const shine = shown.map(([px, py]): Point => [px - 0.8 * u, py - 0.8 * u])
     brush.stroke(shine, sc.bg, hair(0.7), 0.35, ROUND)
   },
@@ -269,10 +266,10 @@ export const indexTabs = motif({
   w: 0.8,
   layer: 'front',
   draw(env, brush, { right, low, v }) {
-    const { sc, st, cut, u, hair, small } = env
+    const { sc, st, cut, short, u, hair, small } = env
     const lt = sinceArrival(env, cut)
     if (lt <= 0) return
-    const length = 71.28 * u
+    const length = 0.066 * short
     const depth = 0.8 * length
     const pitch = length + 6 * u
     const span = 5 * pitch - 6 * u

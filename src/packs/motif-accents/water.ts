@@ -3,7 +3,6 @@ import type { Point } from '../../contract'
 import { clamp, DEG, E, lerp, r, rr } from '../../core'
 import {
   bezierPts,
-  clearOf,
   type Disc,
   ellipsePts,
   hitBB,
@@ -55,11 +54,11 @@ export const namiGashira = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, P) {
-    const { W, H, sc, lt, ltb, pOut, u, hair, box, margin } = env
+    const { W, H, sc, lt, ltb, pOut, short, u, hair, box, margin } = env
     const sea = H - 0.6 * margin
     const room = sea - box.y1 - 26 * u
     if (room < 34 * u) return
-    const h = Math.min(91.8 * u, 0.72 * room)
+    const h = Math.min(0.085 * short, 0.72 * room)
     const w = 2.3 * h
     const base = sea + (1 - E.outCubic(lt / 0.6)) * 1.2 * h + E.inCubic(pOut) * 0.8 * h
     const run = wrap((P.right ? 16 : -16) * u * ltb, w)
@@ -97,7 +96,7 @@ export const rainRipples = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, brush, { seed, n }) {
+  draw({ W, H, sc, lt, ltb, u, hair, dark }, given, { seed, n }) {
     const rings: Point[][][] = [[], [], []] // the faintest first
     const streaks: Segment[] = []
     for (let i = 0; i < 9 + 3 * n; i++) {
@@ -125,7 +124,7 @@ export const rainRipples = motif({
         rings[strength > 0.6 ? 2 : strength > 0.3 ? 1 : 0].push(ring)
       }
     }
-    brush.a *= E.outCubic(lt / 0.4) * (dark ? 0.55 : 0.6)
+    const brush = given.fainter(E.outCubic(lt / 0.4) * (dark ? 0.55 : 0.6))
     const color = dark ? sc.fg : sc.sub
     for (const [i, a] of [0.22, 0.5, 0.8].entries()) brush.strokes(rings[i], color, hair(1.1), a)
     brush.segs(streaks, color, hair(1.1), 0.6, ROUND)
@@ -178,8 +177,7 @@ export const bubbles = motif({
         const drops = Array.from({ length: 8 }, (_, k) => {
           return ray(x, y, 45 * k + i / DEG, from, from + 5 * u * (1 - popped))
         })
-        const off = drops.filter(([, , dx, dy]) => clearOf(box, dx, dy, 3 * u, 1) === 1)
-        brush.segs(off, sc.fg, hair(1.2), 0.9 * (1 - popped), ROUND)
+        brush.segs(drops, sc.fg, hair(1.2), 0.9 * (1 - popped), ROUND)
         continue
       }
       const fresh = cycle === 0 && period * second <= 0.4
