@@ -1,23 +1,18 @@
 /** Light that falls in, floats or is broken into colours. */
-import type { Ctx } from '../../src/contract'
-import { DEG, mix, r, rgba, saved, TAU } from '../../src/core'
+import { DEG, mix, r, rgba, TAU } from '../../src/core'
 import {
   backdrop,
-  clipped,
-  conic,
-  drawLow,
+  faded,
   fadeIn,
   fillDown,
-  glow,
   isDark,
-  linear,
   pointAt,
-  type Stop,
+  radial,
   shortSide,
   vgrad,
   wrap,
 } from '../../src/kit'
-import { calm, coloursOf, fieryOf, halo, shine, wedge } from './colours-and-light'
+import { calm, coloursOf, halo, shine, wedge } from './colours-and-light'
 
 /** Slanted bars of light, as through a blind, that drift and breathe; dust hangs in them. */
 export const svBlindLight = backdrop({
@@ -45,41 +40,14 @@ export const svBlindLight = backdrop({
     const pitch = 0.13 * U
     const length = 1.3 * Math.hypot(W, H)
     const breath = 0.85 + 0.15 * Math.sin(0.5 * t)
-    const intoTheRoom = (pen: Ctx) => {
-      pen.translate(W * (P.x + 0.03 * Math.sin(0.07 * t)), -0.1 * H)
-      pen.rotate(ang)
-    }
-    const bars = Array.from({ length: n }, (_, i): Stop[] => {
+    ctx.translate(W * (P.x + 0.03 * Math.sin(0.07 * t)), -0.1 * H)
+    ctx.rotate(ang)
+    for (let i = 0; i < n; i++) {
       const a = k * (dark ? 0.3 : 0.95) * (1 - (0.55 * i) / n) * breath * e
-      const width = 0.66 * (0.9 + 0.1 * r(seed, i, 2))
-      return [
-        [(i + 0.02) / n, rgba(light, 0)],
-        [(i + 0.18) / n, rgba(light, a)],
-        [(i + 0.02 + width) / n, rgba(light, a)],
-        [(i + 0.18 + width) / n, rgba(light, 0)],
-      ]
-    })
-    saved(ctx, () => {
-      intoTheRoom(ctx)
-      ctx.beginPath()
-      ctx.rect(0, -length, n * pitch, 2 * length)
-    })
-    ctx.clip()
-    drawLow(env, 6, (pen) => {
-      intoTheRoom(pen)
-      // They come from far above: none may begin within the frame.
-      pen.fillStyle = linear(pen, [0, 0], [n * pitch, 0], bars.flat())
-      pen.fillRect(0, -length, n * pitch, 2 * length)
-      pen.globalCompositeOperation = 'destination-in'
-      pen.fillStyle = vgrad(pen, 0, length, [
-        [0, rgba(light, 1)],
-        [0.55, rgba(light, 0.6)],
-        [1, rgba(light, 0)],
-      ])
-      pen.fillRect(0, -length, n * pitch, 2 * length)
-    })
+      ctx.fillStyle = vgrad(ctx, 0, length, faded(a, [0, 1, light], [0.55, 0.6, light], [1, 0, light]))
+      ctx.fillRect(i * pitch, 0, 0.66 * pitch * (0.9 + 0.1 * r(seed, i, 2)), length)
+    }
 
-    intoTheRoom(ctx)
     ctx.fillStyle = light
     for (let i = 0; i < 26; i++) {
       const glint = 0.25 + 0.35 * Math.sin(t * (1 + r(seed, i, 9)) + i)
@@ -172,9 +140,8 @@ export const svLanterns = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1.4)
     const dark = isDark(sc.bg)
-    const colours = coloursOf(sc, 1.2)
-    const [first, second = first] = colours
-    const warm = mix(fieryOf(colours), '#FFC46B', 0.45)
+    const [first, second = first] = coloursOf(sc, 1.2)
+    const warm = mix(first, '#FFC46B', 0.45)
     ctx.globalAlpha = e
     fillDown(env, 0, H, [
       [0, sc.bg],
@@ -245,33 +212,24 @@ export const svPrism = backdrop({
     ctx.lineTo(x, y)
     ctx.stroke()
 
-    // Its colours part a little before the middle of the prism, where they are as wide as the beam together.
     const reach = 1.2 * Math.hypot(W, H)
     const middle = (left ? 0.28 : Math.PI - 0.28) + sway * Math.sin(0.18 * t)
-    const [fromX, fromY] = pointAt(x, y, middle / DEG, -0.04 * U)
-    ctx.globalAlpha = e
-    clipped(ctx, left ? x : 0, 0, left ? W - x : x, H, () => {
+    const [near, far] = dark ? [0.35, 0.12] : [0.5, 0.18]
+    ctx.globalAlpha = 1
+    for (const [i, pure] of SPECTRUM.entries()) {
+      const colour = mix(pure, sc.bg, dark ? 0.25 : 0.35)
+      const from = middle + (i - 2.5) * SPREAD
+      ctx.fillStyle = radial(
+        ctx,
+        x,
+        y,
+        reach,
+        faded(e, [0, near, colour], [0.6, far, colour], [1, 0, colour]),
+      )
       ctx.beginPath()
-      wedge(ctx, fromX, fromY, reach, middle - 3 * SPREAD, middle + 4 * SPREAD)
-      ctx.clip()
-      drawLow(env, 4, (pen) => {
-        const at = (i: number) => (SPREAD * i) / TAU
-        const fan = conic(pen, middle - 3 * SPREAD, fromX, fromY, [
-          [0, rgba(SPECTRUM[0], 0)],
-          ...SPECTRUM.map((pure, i): Stop => [at(i + 1), mix(pure, sc.bg, dark ? 0.25 : 0.35)]),
-          [at(7), rgba(SPECTRUM[5], 0)],
-        ])
-        if (!fan) return
-        pen.fillStyle = fan
-        pen.fillRect(0, 0, W, H)
-        pen.globalCompositeOperation = 'destination-in'
-        glow(pen, fromX, fromY, reach, [
-          [0, rgba('#000000', dark ? 0.35 : 0.5)],
-          [0.6, rgba('#000000', dark ? 0.12 : 0.18)],
-          [1, rgba('#000000', 0)],
-        ])
-      })
-    })
+      wedge(ctx, x, y, reach, from, from + 1.15 * SPREAD)
+      ctx.fill()
+    }
 
     ctx.globalCompositeOperation = 'source-over'
     ctx.globalAlpha = 0.8 * e

@@ -6,6 +6,7 @@ import {
   conic,
   drawLow,
   fadeIn,
+  glow,
   isDark,
   layC,
   painted,
@@ -14,7 +15,7 @@ import {
   strokeFine,
   tintC,
 } from '../../src/kit'
-import { calm, coloursOf, fieryOf, sheenOn, shine, still, wedge } from './colours-and-light'
+import { calm, coloursOf, sheenOn, still, wedge } from './colours-and-light'
 
 /** The edge of a huge record: its grooves stand in groups, like songs, and two gleams turn over them. */
 export const svGrooves = backdrop({
@@ -193,8 +194,11 @@ export const svOrbits = backdrop({
     ctx.translate(W * cx, H * cy)
     ctx.rotate(rot)
     ctx.lineWidth = width
-    const sun = fieryOf(colours)
-    shine(ctx, 0, 0, 0.16 * U, sun, 0.5 * e)
+    const [sun] = colours
+    glow(ctx, 0, 0, 0.16 * U, [
+      [0, rgba(sun, 0.5 * e)],
+      [1, rgba(sun, 0)],
+    ])
     ctx.globalAlpha = e
     body(0, 0, 0.018 * U, mix(sc.bg, sun, 0.75))
     for (let i = 0; i < n; i++) {

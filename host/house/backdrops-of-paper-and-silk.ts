@@ -1,7 +1,7 @@
 /** Sheets that lie over each other. */
 import type { Point } from '../../src/contract'
-import { lum, mix, noise1, r, rgba, saved, smooth, TAU } from '../../src/core'
-import { backdrop, fadeIn, isDark, linear, type Stop, shortSide, wrap } from '../../src/kit'
+import { clamp, mix, noise1, r, saved, TAU } from '../../src/core'
+import { backdrop, faded, fadeIn, isDark, linear, shortSide, wrap } from '../../src/kit'
 import { coloursOf } from './colours-and-light'
 
 /**
@@ -17,14 +17,17 @@ export const svPaperHills = backdrop({
     spd: rng.range(0.012, 0.022), // × W a second
   }),
   draw(env, { seed, n, top, spd }) {
-    const { ctx, W, H, sc, t, scale } = env
+    const { ctx, W, H, sc, t, scale, allowFilter } = env
     const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const colours = coloursOf(sc)
-    const shadow = dark || lum(sc.fg) > lum(sc.bg) ? '#000000' : mix(sc.fg, sc.bg, 0.4)
+    const shadow = dark ? '#000000' : mix(sc.fg, sc.bg, 0.4)
     const depth = dark ? 0.35 : 0.16
-    const reach = Math.ceil(0.024 * U * scale)
+    // A shadow is the hill, raised and blurred. Only its fringe shows: that is drawn row by row.
+    const [raised, blur] = [0.006 * U * scale, 0.008 * U * scale] // device pixels
+    const reach = Math.ceil(raised + (allowFilter ? 2.25 * blur : 0))
+    const shade = (up: number) => (allowFilter ? 1 / (1 + Math.exp((1.7 * (up - raised)) / blur)) : 1)
     ctx.lineWidth = 0.999 / scale
     for (let i = 0; i < n; i++) {
       const near = i / (n - 1)
@@ -45,7 +48,7 @@ export const svPaperHills = backdrop({
       hill.lineTo(-10, H + 10)
       ctx.strokeStyle = shadow
       for (let up = reach; up >= 0; up--) {
-        ctx.globalAlpha = depth * (1 - up / reach) ** 2
+        ctx.globalAlpha = depth * shade(up)
         saved(ctx, () => {
           ctx.translate(0, -up / scale)
           ctx.stroke(ridge)
@@ -95,11 +98,16 @@ export const svSilk = backdrop({
       const lo = mix(sc.bg, colour, dark ? 0.35 : 0.28)
       const hi = mix(colour, '#FFFFFF', dark ? 0.15 : 0.45)
       const gleam = wrap(0.05 * t + 0.3 * k, 1.4) - 0.2
-      const stops = Array.from({ length: 41 }, (_, i): Stop => {
-        const u = i / 40
-        const light = Math.exp(-(((u - gleam) / 0.06) ** 2))
-        return [u, rgba(mix(lo, hi, light), 0.9 * smooth(0, 0.12, u) * smooth(1, 0.89, u))]
-      })
+      const stops = faded(
+        1,
+        [0, 0, lo],
+        [0.12, 0.9, lo],
+        [clamp(gleam - 0.08, 0.13, 0.86), 0.9, lo],
+        [clamp(gleam, 0.14, 0.87), 0.95, hi],
+        [clamp(gleam + 0.08, 0.15, 0.88), 0.9, lo],
+        [0.89, 0.9, lo],
+        [1, 0, lo],
+      )
       ctx.fillStyle = linear(ctx, [0, 0], [span, 0], stops)
       ctx.globalAlpha = e * (dark ? 0.7 : 0.8)
       const ribbon = new Path2D(upper)

@@ -1,14 +1,7 @@
 /** Sun and moon over still water. */
-import { contrast, hex, mix, r, rgba, TAU } from '../../src/core'
-import { backdrop, fadeIn, fillDown, firstOK, isDark, shortSide, vgrad, wrap } from '../../src/kit'
-import { coloursOf, fieryOf, halo, shine, still } from './colours-and-light'
-
-/** A colour of the sun, deepened towards red, or a cold one towards blue, until the lyric reads on it. */
-const deepened = (colour: string, lyric: string): string => {
-  const deep = hex(colour)[0] >= 150 ? '#F0642D' : '#2F5BE0'
-  const steps = [0, 0.1, 0.2, 0.3, 0.4, 0.5, 0.6, 0.7, 0.8, 0.9].map((k) => mix(colour, deep, k))
-  return firstOK(steps, (step) => contrast(step, lyric) >= 1.9, deep)
-}
+import { mix, r, rgba, saved, TAU } from '../../src/core'
+import { backdrop, fadeIn, fillDown, isDark, shortSide, vgrad, wrap } from '../../src/kit'
+import { coloursOf, discStrength, glowAbout, halo, shine, still } from './colours-and-light'
 
 /** A low sun, cut into bands, and its glitter on the sea. */
 export const svSunsetSea = backdrop({
@@ -26,39 +19,46 @@ export const svSunsetSea = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1.4)
     const dark = isDark(bg)
-    const colours = coloursOf(sc, 1.2)
-    const [first, second = first] = colours
-    const sun = fieryOf(colours)
+    const [sun, second = sun] = coloursOf(sc, 1.2)
     const horizon = H * P.horizon
     const haze = mix(bg, second, dark ? 0.45 : 0.35)
     const R = 0.2 * U
     const x = W * sx
     const y = horizon - R * (0.55 + 0.05 * Math.sin(0.15 * t)) + (1 - e) * R
 
+    // The disc is judged where it rests, so that it keeps its strength while it rises and bobs.
+    const [crown, foot] = [
+      [mix(bg, haze, 1 - (1.55 * R) / horizon), mix(sun, '#FFFFFF', 0.45)],
+      [haze, mix(sun, second, 0.6)],
+    ].map(([sky, disc]) => {
+      const strength = discStrength(sc, sky, disc)
+      return { strength, colour: mix(sky, disc, strength) }
+    })
+
     ctx.globalAlpha = e
     fillDown(env, 0, horizon, [
       [0, bg],
       [1, haze],
     ])
-    ctx.globalAlpha = e * (dark ? 0.45 : 0.35)
+    ctx.globalAlpha = e * (dark ? 0.45 : 0.35) * glowAbout(Math.min(crown.strength, foot.strength))
     halo(env, x, y, 2.6 * R, sun)
     ctx.globalAlpha = e
-    ctx.save()
-    ctx.beginPath()
-    ctx.arc(x, y, R, 0, TAU)
-    ctx.clip()
-    ctx.fillStyle = vgrad(ctx, y - R, y + R, [
-      [0, deepened(mix(sun, '#FFFFFF', 0.45), sc.fg)],
-      [1, deepened(mix(sun, second, 0.6), sc.fg)],
-    ])
-    ctx.fillRect(x - R, y - R, 2 * R, 2 * R)
-    ctx.fillStyle = haze
-    const risen = wrap((0.01 * U * t) / (R / bands), 1)
-    for (let i = 0; i < bands; i++) {
-      const low = (i - risen) / bands
-      ctx.fillRect(x - R, y + R * (0.05 + 0.95 * low), 2 * R, R * (0.02 + 0.07 * low))
-    }
-    ctx.restore()
+    saved(ctx, () => {
+      ctx.beginPath()
+      ctx.arc(x, y, R, 0, TAU)
+      ctx.clip()
+      ctx.fillStyle = vgrad(ctx, y - R, y + R, [
+        [0, crown.colour],
+        [1, foot.colour],
+      ])
+      ctx.fillRect(x - R, y - R, 2 * R, 2 * R)
+      ctx.fillStyle = haze
+      const risen = wrap((0.01 * U * t) / (R / bands), 1)
+      for (let i = 0; i < bands; i++) {
+        const low = (i - risen) / bands
+        ctx.fillRect(x - R, y + R * (0.05 + 0.95 * low), 2 * R, R * (0.02 + 0.07 * low))
+      }
+    })
 
     const sea = mix(bg, second, dark ? 0.18 : 0.14)
     fillDown(env, horizon, H, [
@@ -97,14 +97,18 @@ export const svMoonWater = backdrop({
     const moon = mix(dark ? sc.fg : '#FFFFFF', first, 0.15)
     const horizon = H * P.horizon
     const x = W * mx
+    const y = 0.24 * H
     const R = 0.085 * U
+    const [zenith, haze] = [mix(bg, second, dark ? 0.1 : 0.12), mix(bg, first, dark ? 0.22 : 0.2)]
+    const sky = mix(zenith, haze, y / horizon)
+    const strength = discStrength(sc, sky, moon)
+    const face = mix(sky, moon, strength)
 
     ctx.globalAlpha = e
-    still(env, `svMoonWater ${seed} ${x} ${horizon} ${bg} ${moon} ${first} ${second}`, (pen) => {
-      const y = 0.24 * H
+    still(env, `svMoonWater ${seed} ${x} ${horizon} ${bg} ${moon} ${first} ${second} ${strength}`, (pen) => {
       pen.fillStyle = vgrad(pen, 0, horizon, [
-        [0, mix(bg, second, dark ? 0.1 : 0.12)],
-        [1, mix(bg, first, dark ? 0.22 : 0.2)],
+        [0, zenith],
+        [1, haze],
       ])
       pen.fillRect(0, 0, W, horizon)
       pen.fillStyle = vgrad(pen, horizon, H, [
@@ -112,15 +116,15 @@ export const svMoonWater = backdrop({
         [1, bg],
       ])
       pen.fillRect(0, horizon, W, H - horizon)
-      shine(pen, x, y, 5 * R, moon, dark ? 0.35 : 0.5)
+      shine(pen, x, y, 5 * R, moon, (dark ? 0.35 : 0.5) * glowAbout(strength))
       const disc = (dx: number, dy: number, radius: number) => {
         pen.beginPath()
         pen.arc(x + dx, y + dy, radius, 0, TAU)
         pen.fill()
       }
-      pen.fillStyle = moon
+      pen.fillStyle = face
       disc(0, 0, R)
-      pen.fillStyle = rgba(mix(moon, bg, 0.25), 0.35)
+      pen.fillStyle = rgba(mix(face, bg, 0.25), 0.35)
       for (let i = 0; i < 4; i++) {
         disc((r(seed, i, 1) - 0.5) * R, (r(seed, i, 2) - 0.5) * R, R * (0.08 + 0.12 * r(seed, i, 3)))
       }

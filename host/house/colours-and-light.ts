@@ -1,12 +1,12 @@
 import type { Ctx, DrawEnv, Scheme } from '../../src/contract'
-import { hex, mix, pictureCache, rgba } from '../../src/core'
+import { contrast, mix, pictureCache, rgba } from '../../src/core'
 import {
   blit,
   cached,
   distinct,
-  firstOK,
   glow,
   isDark,
+  linear,
   painted,
   plate,
   type Rect,
@@ -19,22 +19,37 @@ export const coloursOf = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme, l
   return found.length ? found : [fg]
 }
 
-/** The first of them that a sun or a flame may have: neither is black or blue, if there is a choice. */
-export const fieryOf = (colours: string[]): string =>
-  firstOK(colours, (colour) => hex(colour)[0] >= 150, colours[0])
-
 /** Light on a matt surface: nearly the lyric's colour in the dark, white by day. */
 export const sheenOn = ({ bg, fg }: Scheme): string => (isDark(bg) ? mix(bg, fg, 0.9) : '#FFFFFF')
 
-/** A soft light with a bright middle, that ends without an edge. */
+/** The contrast that letters keep on a sun or a moon, and the least of one that always shows. */
+const READS = 3.1
+const FAINTEST = 0.24
+
+/**
+ * How much of a sun or a moon shows against its sky, from 0 to 1. They shine in the lyric's own colours:
+ * letters would vanish on the full disc.
+ */
+export const discStrength = ({ fg, accent }: Scheme, sky: string, disc: string): number => {
+  const bearable = (letters: string) => {
+    const least = Math.min(READS, contrast(letters, sky))
+    let step = 0
+    while (step < 25 && contrast(letters, mix(sky, disc, (step + 1) / 25)) >= least - 0.02) step++
+    return step / 25
+  }
+  return Math.max(FAINTEST, Math.min(bearable(fg), bearable(accent)))
+}
+
+/** How much of its glow a disc of that strength keeps: never so much as to outshine it. */
+export const glowAbout = (strength: number): number => Math.min(1, 2 * strength)
+
+/** A soft light with a bright middle. */
 export const shine = (pen: Ctx, x: number, y: number, r: number, colour: string, a = 1): void =>
-  glow(
-    pen,
-    x,
-    y,
-    r,
-    [0, 0.2, 0.4, 0.6, 0.8, 1].map((far) => [far, rgba(colour, a * (1 - far) ** 2)]),
-  )
+  glow(pen, x, y, r, [
+    [0, rgba(colour, a)],
+    [0.4, rgba(colour, 0.35 * a)],
+    [1, rgba(colour, 0)],
+  ])
 
 const halos = pictureCache('halos', 40, 64e6)
 
@@ -47,9 +62,7 @@ export const halo = (env: DrawEnv, x: number, y: number, r: number, colour: stri
   stamped(env, (stamp) => stamp(picture, x, y))
 }
 
-/**
- * Adds the wedge between two angles to the path, in radians. What shines only there costs nothing elsewhere.
- */
+/** Adds the wedge between two angles to the path, in radians. */
 export const wedge = (ctx: Ctx, x: number, y: number, reach: number, from: number, to: number): void => {
   ctx.moveTo(x, y)
   for (const side of [from, to]) ctx.lineTo(x + reach * Math.cos(side), y + reach * Math.sin(side))
@@ -71,22 +84,41 @@ export const calm = (env: DrawEnv, a: number, reach = 0.5): void => {
   })
 }
 
+/** How much light a thing holds back, at its upper left corner and at its lower right. */
+export type Density = readonly [from: number, to: number]
+
 /**
  * The soft shadow of something rectangular, which falls `depth` down and is as wide as `soft`. It has no
  * edges, so that a small picture of it will do.
  */
-export const softShadow = (env: DrawEnv, thing: Rect, depth: number, soft: number, a: number): void => {
+export const softShadow = (
+  env: DrawEnv,
+  thing: Rect,
+  depth: number,
+  soft: number,
+  a: number,
+  [from, to]: Density = [1, 1],
+): void => {
   const { ctx, pass } = env
   if (pass !== 'main') return
   const [x, y, w, h, corner = 0] = thing
   const grain = soft / 6
   const [wide, high] = [w + 2 * soft, h + 2 * soft].map((length) => Math.ceil(length / grain))
-  const picture = cached(`shadow|${wide}x${high}|${(corner / soft).toFixed(2)}`, () =>
+  const picture = cached(`shadow|${wide}x${high}|${(corner / soft).toFixed(2)}|${from} ${to}`, () =>
     painted(wide, high, (pen) => {
       // The thing itself lies beside the picture.
       pen.shadowOffsetX = wide
       pen.shadowBlur = 6
       pen.shadowColor = '#000000'
+      pen.fillStyle = linear(
+        pen,
+        [6 - wide, 6],
+        [-6, high - 6],
+        [
+          [0, rgba('#000000', from)],
+          [1, rgba('#000000', to)],
+        ],
+      )
       pen.roundRect(6 - wide, 6, wide - 12, high - 12, corner / grain)
       pen.fill()
     }),

@@ -2,7 +2,7 @@
 import type { DrawEnv, FontKey, Point } from '../../src/contract'
 import { contrast, E, mix } from '../../src/core'
 import {
-  emLines,
+  arrivalOf,
   firstOK,
   fitted,
   isPort,
@@ -12,16 +12,13 @@ import {
   remaining,
   restBox,
   shortSide,
-  splitK,
 } from '../../src/kit'
-import { chunkText } from '../../src/lyrics'
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
 import { unionBB } from '../../src/text'
-import { captionSize, pencil } from './song-lines'
-
-const halves = (text: string): string[] => splitK(text, 2, { atLeast: 2 })
+import { chunks3, halves } from './phrase-parts'
+import { captionSize, onOneLine, pencil } from './song-lines'
 
 /** A single word of English has no second half: it stands by itself in the middle. */
 const alone = (env: DrawEnv, text: string, font: FontKey, w: number, h: number, most: number) => {
@@ -44,15 +41,18 @@ export const svCenterline = layout({
     drop: rng.range(0.5, 0.9), // from half to half, × size
   }),
 
+  buildUp: (env) => arrivalOf(env, 1),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, drop } = cut.params
     const short = shortSide(env)
-    const [first, second] = halves(cut.text).map((half) => emLines(half, isPort(env) ? 4 : 12))
+    const [first, second] = halves(onOneLine(cut.text))
     if (!second) return alone(env, first, font, 0.8 * W, 0.3 * H, 0.13 * short)
 
     const gap = 0.035 * short
-    const sizeOf = (text: string) => fitted({ text, font }, 0.44 * W - 2 * gap, 0.24 * H, 0.13 * short).size
+    const room = W / 2 - 2 * gap - 0.06 * W
+    const sizeOf = (text: string) => fitted({ text, font }, room, 0.24 * H, 0.13 * short).size
     const size = Math.min(sizeOf(first), sizeOf(second))
 
     const brush = pencil(env)
@@ -92,21 +92,25 @@ export const svDialogue = layout({
     flip: rng.chance(0.3), // the first voice speaks from the right
   }),
 
+  buildUp: (env) => arrivalOf(env, 1),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, flip } = cut.params
     const short = shortSide(env)
-    const voices = halves(cut.text)
+    const voices = halves(onOneLine(cut.text))
     const room = [(isPort(env) ? 0.72 : 0.5) * W, 0.2 * H, 0.12 * short] as const
     if (!voices[1]) return alone(env, voices[0], font, ...room)
     const size = Math.min(...voices.map((text) => fitted({ text, font }, ...room).size))
 
     const brush = pencil(env)
     const boxes = voices.map((text, i) => {
-      const left = flip === Boolean(i)
+      const answers = i === 1
+      const left = flip === answers
       const align = left ? ('left' as const) : ('right' as const)
-      const voice = { text, font, size, x: (left ? 0.14 : 0.86) * W, y: (i ? 0.62 : 0.4) * H, align }
-      const arm = 0.42 * size * presence(env, E.outCubic, 0.5, 0.18 * i)
+      const voice = { text, font, size, x: (left ? 0.14 : 0.86) * W, y: (answers ? 0.62 : 0.4) * H, align }
+      const open = presence(env, E.outCubic, 0.5, 0.18 * i)
+      const arm = 0.42 * size * open
       const { x0, y0, x1, y1 } = restBox(voice)
       const corner = (x: number, y: number, way: number): Point[] => [
         [x, y + way * arm],
@@ -115,8 +119,8 @@ export const svDialogue = layout({
       ]
       const [aside, above] = [0.35 * size, 0.32 * size]
       const corners = [corner(x0 - aside, y0 - above, 1), corner(x1 + aside, y1 + above, -1)]
-      if (arm > 0.004 * size) {
-        brush.strokes(corners, i ? sc.sub : sc.accent, Math.max(1.5, 0.04 * size))
+      if (open > 0.01) {
+        brush.strokes(corners, answers ? sc.sub : sc.accent, Math.max(1.5, 0.04 * size))
       }
       return mainDraw(env, { ...voice, color: sc.fg, mi: i })
     })
@@ -139,12 +143,14 @@ export const svPosterStack = layout({
     big: rng.int(0, 1), // whether the first part is large, or the second
   }),
 
+  buildUp: (env) => arrivalOf(env, chunks3(onOneLine(env.cut.text)).length - 1),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, numFont, mark, big } = cut.params
     const short = shortSide(env)
     const margin = (isPort(env) ? 0.1 : 0.16) * W
-    const parts = splitK(cut.text, chunkText(cut.text).length < 5 ? 2 : 3)
+    const parts = chunks3(onOneLine(cut.text))
     const sizeOf = (text: string) => fitted({ text, font }, 0.68 * W, 0.2 * H, 0.13 * short).size
     const base = Math.min(...parts.map(sizeOf))
     const sizes = parts.map((_, i) => (i % 2 === big ? base : 0.62 * base))

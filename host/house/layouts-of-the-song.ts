@@ -150,8 +150,7 @@ export const svTimeline = layout({
     const { h } = restBox({ ...sized, x: 0, y: 0 })
     const y = axis - 0.8 * size - h / 2
 
-    const brush = pencil(env)
-    brush.a = remaining(env)
+    const brush = pencil(env).fainter(remaining(env))
     const small = captionSize(env)
     const fine = Math.max(1, 0.0016 * short)
     const [x0, x1] = [0.1 * W, 0.9 * W]
@@ -168,8 +167,7 @@ export const svTimeline = layout({
     const head = x0 + length * lineProgress(env)
     brush.rects([[x0, axis - 1.5 * fine, Math.min(head, reach) - x0, 3 * fine]], sc.accent)
     if (reach >= head) {
-      const stem = 0.55 * size // from above the time to below the lyric
-      brush.segs([[head, axis - Math.min(stem, 1.8 * small), head, axis - stem]], sc.accent, fine, 0.45)
+      brush.segs([[head, axis, head, y + 0.75 * size]], sc.accent, fine, 0.45)
       brush.dots([[head, axis, 0.32 * small]], sc.accent)
     }
 

@@ -1,5 +1,5 @@
 /** The lyric on a card that is dealt, and on a pane of glass. */
-import { clamp, E, lum, mix, r, rgba, TAU } from '../../src/core'
+import { E, lum, mix, r, rgba, TAU } from '../../src/core'
 import {
   boxAbout,
   fitted,
@@ -17,7 +17,7 @@ import {
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
-import { softShadow } from './colours-and-light'
+import { type Density, softShadow } from './colours-and-light'
 import { captionSize, lyricIn, pencil } from './song-lines'
 
 /** The lyric on a card of the accent's colour, which tilts as it is dealt; a second one lies under it. */
@@ -40,14 +40,12 @@ export const svTiltCard = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt } = env
     const { font, rot, back } = cut.params
-    const y = H / 2
+    const [x, y] = [cut.params.x * W, H / 2]
     const set = { text: lyricIn(env, 11, 6), font, lead: 1.12 }
     const lyric = fitted(set, 0.62 * W, 0.3 * H, 0.12 * shortSide(env))
     const { size } = lyric
     const block = restBox({ ...lyric, x: 0, y: 0 })
     const [w, h] = [block.w + 1.3 * size, block.h + size]
-    const room = Math.max(0, (W - w) / 2 - 0.7 * size)
-    const x = W / 2 + clamp((cut.params.x - 0.5) * W, -room, room)
     const tilt = rot * E.outBack(ramp(lt, 0, 0.6))
     const color = textOnPlateTwoTone(sc.accent, sc)
 
@@ -97,22 +95,24 @@ export const svGlassPanel = layout({
     const shown = presence(env, E.outCubic, 0.6)
     const [x, y] = [midX - w / 2, midY - h / 2 + 0.4 * size * (1 - shown)]
     const corner = 0.35 * size
-    /** Light that falls aslant on the pane, from `x0` to `x1`; so strong in the dark, or by day. */
-    const light = (x0: number, x1: number, ...stops: [offset: number, dark: number, day: number][]) =>
+    /** White light that falls aslant on the pane, from `x0` to `x1`. */
+    const light = (x0: number, x1: number, ...stops: [offset: number, alpha: number][]) =>
       linear(
         ctx,
         [x0, y],
         [x1, y + h],
-        stops.map(([offset, night, day]) => [offset, rgba('#FFFFFF', dim ? night : day)]),
+        stops.map(([offset, alpha]) => [offset, rgba('#FFFFFF', alpha)]),
       )
-    softShadow(env, [x, y, w, h, corner], 0.2 * size, 0.8 * size, shown * (isDark(sc.bg) ? 0.35 : 0.12))
+    const density: Density = dim ? [0.16, 0.05] : [0.5, 0.22]
+    const shadow = shown * (isDark(sc.bg) ? 0.35 : 0.12)
+    softShadow(env, [x, y, w, h, corner], 0.2 * size, 0.8 * size, shadow, density)
     const edge = rgba('#FFFFFF', dim ? 0.35 : 0.85)
-    const glass = light(x, x + w, [0, 0.16, 0.5], [1, 0.05, 0.22])
+    const glass = light(x, x + w, [0, density[0]], [1, density[1]])
     env.rrect(x, y, w, h, corner, glass, shown, false, edge, Math.max(1, 0.0018 * short))
     const sweep = ramp(lt, 0.15, 1.2)
     if (sweep > 0 && sweep < 1) {
       const at = x + (1.6 * sweep - 0.3) * w
-      const sheen = light(at - size, at + size, [0, 0, 0], [0.5, 0.18, 0.45], [1, 0, 0])
+      const sheen = light(at - size, at + size, [0, 0], [0.5, dim ? 0.18 : 0.45], [1, 0])
       env.rrect(x, y, w, h, corner, sheen, shown, false)
     }
 

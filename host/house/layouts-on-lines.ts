@@ -1,6 +1,7 @@
 /** The lyric on something to stand on: a staff, a horizon. */
 import { clamp, E } from '../../src/core'
 import {
+  arrivalOf,
   box,
   clipped,
   fitted,
@@ -19,6 +20,9 @@ import { fontsOf } from '../../src/styles'
 import { unionBB } from '../../src/text'
 import { captionSize, lyricIn, pencil } from './song-lines'
 
+/** The `mi` of note i of n: a long lyric takes no longer to arrive than one of six notes. */
+const turnOf = (i: number, n: number): number => Math.round(i * Math.min(1, 6 / n))
+
 /** The glyphs are the notes of a made-up melody, on a staff that draws itself from the left. */
 export const svStaff = layout({
   name: '五線譜',
@@ -36,6 +40,11 @@ export const svStaff = layout({
     tilt: rng.range(-0.5, 0.5), // the melody falls, or rises
   }),
 
+  buildUp(env) {
+    const n = Math.max(1, [...flat(env.cut.text)].length)
+    return arrivalOf(env, turnOf(n - 1, n))
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, ph, f1, f2, tilt } = cut.params
@@ -49,8 +58,7 @@ export const svStaff = layout({
     const size = Math.min(3.4 * gap, length / (n + 1.6))
     const middle = 0.52 * H
 
-    const brush = pencil(env)
-    brush.a = remaining(env)
+    const brush = pencil(env).fainter(remaining(env))
     const small = captionSize(env)
     const fine = Math.max(1, 0.0016 * short)
     const [top, bottom] = [middle - 2 * gap, middle + 2 * gap]
@@ -72,7 +80,7 @@ export const svStaff = layout({
         2.2 * Math.sin(ph + 6.28 * f1 * v) + Math.sin(1.7 * ph + 6.28 * f2 * v) + 4 * tilt * (v - 0.5)
       const step = Math.round(clamp(contour, -3.5, 3.5)) // on a line, or between two
       const x = W / 2 + pitch * (i - (n - 1) / 2)
-      const mi = Math.round(i * Math.min(1, 6 / n)) // a long lyric takes no longer to arrive
+      const mi = turnOf(i, n)
       return mainDraw(env, { text, font, size, x, y: middle - (step * gap) / 2, color: sc.fg, mi })
     })
     return boxes.reduce(unionBB, null) ?? box(left, middle - 3 * gap, right, middle + 3 * gap)

@@ -1,4 +1,5 @@
 /** The sung line, and how far the song has come: on a dial, and on a slide of a presentation. */
+import type { DrawEnv } from '../../src/contract'
 import { clamp, DEG, E, mix, padNumber } from '../../src/core'
 import {
   fitted,
@@ -43,14 +44,16 @@ export const svDial = layout({
     const drawn = presence(env, E.outCubic, 0.8)
     const progress = lineProgress(env)
     const angle = (share: number) => start / DEG - 90 + 360 * share
-    const marks = (major: boolean, passed: boolean) =>
-      Array.from({ length: 60 }, (_, i) => i)
-        .filter((i) => i / 60 <= drawn && (i % 5 === 0) === major && i / 60 <= progress === passed)
-        .map((i) => ray(x, y, angle(i / 60), (major ? 0.9 : 0.94) * radius, radius))
+    const minutes = Array.from({ length: 60 }, (_, i) => i).filter((i) => i / 60 <= drawn)
+    const passed = minutes.filter((i) => i / 60 <= progress)
+    const ahead = minutes.slice(passed.length)
+    const isMajor = (i: number) => i % 5 === 0
     for (const major of [true, false]) {
-      const width = major ? 2 * fine : fine
-      brush.segs(marks(major, false), sc.sub, width, 0.5)
-      brush.segs(marks(major, true), sc.accent, width)
+      const [from, width] = major ? [0.9 * radius, 2 * fine] : [0.94 * radius, fine]
+      const marks = (some: number[]) =>
+        some.filter((i) => isMajor(i) === major).map((i) => ray(x, y, angle(i / 60), from, radius))
+      brush.segs(marks(ahead), sc.sub, width, 0.5)
+      brush.segs(marks(passed), sc.accent, width)
     }
     const hand = angle(progress)
     const tip = 1.06 * radius
@@ -61,6 +64,30 @@ export const svDial = layout({
     return mainDraw(env, { ...lyric, x, y: y - 0.05 * lyric.size, color: sc.fg })
   },
 })
+
+/** A dot for each of up to nine lines about the one that is sung, and for that one a pill that fills. */
+const drawPageDots = (env: DrawEnv, alpha: number): void => {
+  const { W, H, cut, sc } = env
+  const brush = pencil(env).fainter(alpha)
+  const small = captionSize(env)
+  const lines = lineCount(env)
+  const shown = Math.min(lines, 9)
+  const first = clamp(cut.line - 4, 0, lines - shown)
+  const y = 0.86 * H
+  for (let i = 0; i < shown; i++) {
+    const side = Math.sign(first + i - cut.line)
+    const x = W / 2 + (i - (shown - 1) / 2) * 1.3 * small + side * 0.6 * small
+    if (side) {
+      brush.dots([[x, y, 0.16 * small]], side < 0 ? sc.sub : mix(sc.bg, sc.sub, 0.5))
+      continue
+    }
+    const high = 0.36 * small
+    const pill = (share: number) =>
+      [x - 0.9 * small, y - high / 2, Math.max(high, 1.8 * small * share), high, high / 2] as const
+    brush.rects([pill(1)], mix(sc.bg, sc.sub, 0.35))
+    brush.rects([pill(lineProgress(env))], sc.accent)
+  }
+}
 
 /** A slide of a presentation: a head, the lyric, and a dot for each of the lines about it. */
 export const svSlide = layout({
@@ -90,10 +117,9 @@ export const svSlide = layout({
     const brush = pencil(env)
     const small = captionSize(env)
     const alpha = presence(env, E.outCubic, 0.45)
-    const lines = lineCount(env)
     const head = 0.14 * H
     brush.label('LYRICS', margin, head, { track: 0.22, color: sc.fg, alpha })
-    const place = `${lineNumber(cut)} / ${padNumber(lines)}`
+    const place = `${lineNumber(cut)} / ${padNumber(lineCount(env))}`
     brush.label(place, W - margin, head, { track: 0.14, align: 'right', alpha })
     const rule = head + 1.1 * small
     const length = (W - 2 * margin) * E.inOutCubic(ramp(lt, 0, 0.6))
@@ -103,26 +129,7 @@ export const svSlide = layout({
       const high = block.h * E.outExpo(ramp(lt, 0, 0.45))
       brush.rects([[margin, block.y0, Math.max(3, 0.008 * short), high]], sc.accent, left)
     }
-
-    const shown = Math.min(lines, 9)
-    const first = clamp(cut.line - 4, 0, lines - shown)
-    const dots = Array.from({ length: shown }, (_, i) => {
-      const line = first + i
-      const side = Math.sign(line - cut.line)
-      return { side, x: W / 2 + (i - (shown - 1) / 2) * 1.3 * small + side * 0.6 * small }
-    })
-    const at = 0.86 * H
-    const row = (side: number) =>
-      dots.filter((dot) => dot.side === side).map(({ x }) => [x, at, 0.16 * small] as const)
-    brush.dots(row(-1), sc.sub, alpha)
-    brush.dots(row(1), mix(sc.bg, sc.sub, 0.5), alpha)
-    const now = dots.find(({ side }) => !side)?.x ?? W / 2
-    const pill = (share: number) => {
-      const high = 0.36 * small
-      return [now - 0.9 * small, at - high / 2, Math.max(high, 1.8 * small * share), high, high / 2] as const
-    }
-    brush.rects([pill(1)], mix(sc.bg, sc.sub, 0.35), alpha)
-    brush.rects([pill(lineProgress(env))], sc.accent, alpha)
+    drawPageDots(env, alpha)
     return mainDraw(env, lyric)
   },
 })

@@ -1,16 +1,17 @@
 /** What the house's layouts tell about the song: the lines next to the one that is sung, and its time. */
 import type { Cut, DrawEnv } from '../../src/contract'
 import { clamp, padNumber } from '../../src/core'
-import { emLines, furniture, isPort, shortSide } from '../../src/kit'
+import { furniture, isPort, shortSide } from '../../src/kit'
+import { splitLines } from '../../src/text'
 
 type Sung = Pick<DrawEnv, 'cut' | 'plan'>
 
 /** The text as written, with its spaces, on one line. */
-const onOneLine = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim()
+export const onOneLine = (text: string): string => text.replace(/[\r\n]+/g, ' ').trim()
 
-/** The lyric in lines of about so many em, in a tall frame of fewer. */
+/** The lyric in lines of about so many characters, in a tall frame of fewer. */
 export const lyricIn = (env: DrawEnv, wide: number, tall = wide): string =>
-  emLines(onOneLine(env.cut.text), isPort(env) ? tall : wide)
+  splitLines(onOneLine(env.cut.text), isPort(env) ? tall : wide)
 
 const CARDS = new Set(['title', 'interlude'])
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { coloursOf, fieryOf } from '../../host/house/colours-and-light'
-import { contrast } from '../../src/core'
+import { coloursOf, discStrength } from '../../host/house/colours-and-light'
+import { contrast, mix } from '../../src/core'
 import { scheme } from '../../src/styles'
 
 // bg, fg, sub, accent, accent2, ink, dim, ghostA, ghostB
@@ -13,7 +13,16 @@ test('a hue just off the ground serves some backdrops only; none comes twice, an
   expect(coloursOf({ ...pale, accent2: pale.bg, ghostA: pale.bg })).toEqual(['#111111'])
 })
 
-test('a sun is neither black nor blue, if there is a choice', () => {
-  expect(fieryOf(['#111111', '#1F6FD6', '#E85C2A', '#FFFFFF'])).toBe('#E85C2A')
-  expect(fieryOf(['#1F6FD6', '#111111'])).toBe('#1F6FD6')
+const night = scheme('#0E1A38 #F4F1FF #9AA6D4 #F2C66B #7FB4FF #F4F1FF #182652 #F2C66B #7FB4FF')
+
+test.each([night.fg, night.accent])('a disc of %s fades until letters read on it, and no further', (disc) => {
+  const strength = discStrength(night, night.bg, disc)
+  const weakest = (share: number) =>
+    Math.min(...[night.fg, night.accent].map((letters) => contrast(letters, mix(night.bg, disc, share))))
+  expect(weakest(strength)).toBeGreaterThanOrEqual(3)
+  expect(weakest(strength + 0.08)).toBeLessThan(3)
+})
+
+test('a disc that takes nothing from the letters stays whole, however weak they are', () => {
+  expect(discStrength({ ...pale, accent: '#C0A0A0' }, '#E0E0E0', '#FFFFFF')).toBe(1)
 })
