@@ -1,5 +1,5 @@
 /** Sun and moon over still water. */
-import { mix, r, rgba, saved, TAU } from '../../src/core'
+import { lum, mix, r, rgba, saved, TAU } from '../../src/core'
 import { backdrop, fadeIn, fillDown, isDark, shortSide, vgrad, wrap } from '../../src/kit'
 import { coloursOf, discStrength, glowAbout, halo, shine, still } from './colours-and-light'
 
@@ -26,13 +26,15 @@ export const svSunsetSea = backdrop({
     const x = W * sx
     const y = horizon - R * (0.55 + 0.05 * Math.sin(0.15 * t)) + (1 - e) * R
 
+    const darkLetters = lum(sc.fg) < lum(bg)
     // The disc is judged where it rests, so that it keeps its strength while it rises and bobs.
     const [crown, foot] = [
       [mix(bg, haze, 1 - (1.55 * R) / horizon), mix(sun, '#FFFFFF', 0.45)],
       [haze, mix(sun, second, 0.6)],
     ].map(([sky, disc]) => {
-      const strength = discStrength(sc, sky, disc)
-      return { strength, colour: mix(sky, disc, strength) }
+      const behind = darkLetters ? '#FFFFFF' : sky // a pale sun still shows by day
+      const strength = discStrength(sc, behind, disc)
+      return { strength, colour: mix(behind, disc, strength) }
     })
 
     ctx.globalAlpha = e

@@ -27,14 +27,14 @@ const READS = 3.1
 const FAINTEST = 0.24
 
 /**
- * How much of a sun or a moon shows against its sky, from 0 to 1. They shine in the lyric's own colours:
+ * How much of a sun or a moon shows over what is behind it, from 0 to 1. They shine in the lyric's own colours:
  * letters would vanish on the full disc.
  */
-export const discStrength = ({ fg, accent }: Scheme, sky: string, disc: string): number => {
+export const discStrength = ({ fg, accent }: Scheme, behind: string, disc: string): number => {
   const bearable = (letters: string) => {
-    const least = Math.min(READS, contrast(letters, sky))
+    const least = Math.min(READS, contrast(letters, behind))
     let step = 0
-    while (step < 25 && contrast(letters, mix(sky, disc, (step + 1) / 25)) >= least - 0.02) step++
+    while (step < 25 && contrast(letters, mix(behind, disc, (step + 1) / 25)) >= least - 0.02) step++
     return step / 25
   }
   return Math.max(FAINTEST, Math.min(bearable(fg), bearable(accent)))

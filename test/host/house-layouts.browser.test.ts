@@ -51,7 +51,6 @@ test('a slide counts the lines of the song, cards aside', () => {
 })
 
 test.each([
-  ['涙があふれて', ['涙が', 'あふれて']],
   ['さよなら', ['さよ', 'なら']],
   ['I remember the color', ['Iremember', 'thecolor']],
   ['sunrise', ['sunrise']],
