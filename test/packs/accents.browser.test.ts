@@ -168,6 +168,7 @@ test.each([
   'memphis',
   'namiGashira',
   'sonarArcs',
+  'vines',
 ])('%s stops short of the lyric, wherever it stands', (key) => {
   for (const lyric of [LYRIC, box(150, 120, 1770, 950), box(60, 100, 700, 230), box(1500, 90, 1620, 900)]) {
     for (let seed = 0; seed < 12; seed++) {
