@@ -114,6 +114,31 @@ test('a word that comes pushes only those of its own line', () => {
   expect(at(0.6)).toEqual([0, 0, expect.closeTo(200, -1), expect.closeTo(200, -1), undefined, undefined])
 })
 
+test('a word that is broken over two lines comes as one, and the next keeps its turn', () => {
+  const turns = (text: string) =>
+    opsOf(after(kinetic.enter!.knWordSpin, 0.6, { text }, spoken())).map((op) => op?.rot)
+  expect(turns('夢の声\nを聞く')).toEqual(turns('夢の声を聞く'))
+})
+
+test.each(['knGearWords', 'knPadGrid', 'knTumble'])('the words of %s move with the hold', (key) => {
+  const places = (hold: string) =>
+    drawn(layouts[key], TEXT, { words: WORDS, at: 3, hold, params: { box: 'plate' } }).glyphs
+  expect(places('wave')).not.toEqual(places('still'))
+})
+
+test.each(['knTumble', 'knSwapCenter', 'knGearWords', 'knQuarterTurn', 'knPathRide', 'knFlowSnap'])(
+  'in a short cut the words of %s stand where they do in a long one, well before it leaves',
+  (key) => {
+    const scene = { words: WORDS, enter: 'cut', hold: 'still', inDur: 0.08, outDur: 0.15 }
+    const early = drawn(layouts[key], TEXT, { ...scene, dur: 0.6, at: 0.32 }).glyphs
+    const atRest = drawn(layouts[key], TEXT, { ...scene, at: 3.4 }).glyphs
+    expect(early).toHaveLength(TEXT.length)
+    for (const [i, { x, y, px }] of atRest.entries()) {
+      expect(Math.hypot(early[i].x - x, early[i].y - y)).toBeLessThan(0.15 * px)
+    }
+  },
+)
+
 test('a word that lies there jolts when the next one hits the ground, and is still before and long after', () => {
   const jolt = (p: number) =>
     opsOf(after(kinetic.enter!.knWordSlam, p, { text: '夢の声を聞く' }, spoken()))[0]?.dy ?? 0

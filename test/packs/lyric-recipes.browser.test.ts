@@ -79,7 +79,7 @@ const keysOf = (group: string) => recipes.filter(([of]) => of === group).map(([,
 const plain = shoot({}, 0, draw('one line')).pixels
 
 /** Entrances whose text lies in wait from the first moment: faint, scattered or still rolling. */
-const LYING_IN_WAIT = ['hrBlinkCreep', 'hrJumpScare', 'hrUneasy', 'hrVhold']
+const LYING_IN_WAIT = ['hrBlinkCreep', 'hrJumpScare', 'hrUneasy', 'hrVhold', 'knInertia']
 
 test.each(keysOf('enter'))('%s starts from nothing and ends at rest', (enter) => {
   const at = (lt: number) => shoot({ ...cutWith('enter', enter), exit: 'cut' }, lt, draw('one line'))

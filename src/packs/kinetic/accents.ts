@@ -1,9 +1,11 @@
 /** What goes along with the words around the lyric. */
+
 import { clamp, contrast, E, lerp, padNumber, r } from '../../core'
-import { accentOn, accentsOf, firstOK, linePoint, lyricBoxes, type Rect, wrap } from '../../kit'
+import { accentOn, accentsOf, firstOK, linePoint, type Rect, spanned, wrap } from '../../kit'
+import { centerBB } from '../../text'
 import { curIdx, wordTimes } from './word-timing'
 
-const accent = accentsOf({ boxOf: lyricBoxes() })
+const accent = accentsOf({ boxOf: (env, given) => spanned(centerBB(env, given)) })
 
 /**
  * Speed lines stream off the lyric to where there is more room; where there is none, along both its sides.
@@ -13,7 +15,7 @@ export const knSpeedTrail = accent({
   tags: ['pop', 'graphic', 'glitch'],
   w: 0.8,
   layer: 'front',
-  draw(env, brush, { seed, n, right }) {
+  draw(env, fading, { seed, n, right }) {
     const { W, H, sc, lt, ltb, box } = env
     const short = Math.min(W, H)
     const vertical = box.h > 1.3 * box.w
@@ -25,7 +27,7 @@ export const knSpeedTrail = accent({
     const side = behind ? 1 : -1
     const tight = Math.max(before, after) < 0.14 * short
     const colour = firstOK([sc.sub], (c) => contrast(c, sc.bg) >= 1.4, sc.fg)
-    brush.a *= E.outCubic(lt / 0.3)
+    const brush = fading.fainter(E.outCubic(lt / 0.3))
 
     const count = 8 + 3 * n
     for (let i = 0; i < count; i++) {
@@ -54,7 +56,7 @@ export const knWordTicks = accent({
   w: 0.8,
   layer: 'front',
   subtle: true,
-  draw(env, brush, _P) {
+  draw(env, fading) {
     const { W, H, sc, lt, box } = env
     const short = Math.min(W, H)
     const times = wordTimes(env)
@@ -62,13 +64,13 @@ export const knWordTicks = accent({
     const last = curIdx(times, lt)
     const [w, h, gap] = [0.06 * short, Math.max(4, 0.011 * short), 0.014 * short]
     const total = n * w + (n - 1) * gap
-    const { y0, y1 } = box.around ?? box
+    const { y0, y1 } = box.around ?? box // the bar must not lie on the lines that a layout writes about the lyric
     const y = y1 + 0.08 * short < 0.93 * H ? y1 + 0.06 * short : y0 - 0.06 * short
     const count = `${padNumber(Math.max(1, last + 1))} / ${padNumber(n)}`
     const size = clamp(0.028 * short, 14, 32)
-    const wide = total + 0.02 * short + brush.widthOf(count, { size })
+    const wide = total + 0.02 * short + fading.widthOf(count, { size }) // the count must not leave the frame
     const x0 = clamp(box.mx - total / 2, 0.06 * W, 0.94 * W - wide)
-    brush.a *= E.outCubic(lt / 0.35)
+    const brush = fading.fainter(E.outCubic(lt / 0.35))
 
     const segments = times.map((_, i): Rect => [x0 + i * (w + gap), y, w, h])
     brush.rects(segments, sc.sub, 0.35)
@@ -78,6 +80,6 @@ export const knWordTicks = accent({
       return [x, y - 0.6 * h * up, w * f, h * (1 + 1.2 * up)]
     })
     brush.rects(filled, accentOn(sc, 1.6))
-    brush.label(count, x0 + total + 0.02 * short, y + h / 2, { size })
+    brush.label(count, x0 + total + 0.02 * short, y, { size })
   },
 })

@@ -1,7 +1,7 @@
 /** The frame answers each word as it lands. */
 import type { DrawEnv } from '../../contract'
 import { clamp, E, lerp, r, rs } from '../../core'
-import { beatSince, bell, KM, wrap } from '../../kit'
+import { bell, KM, wrap } from '../../kit'
 import { cam } from '../../recipe'
 import { spring } from './kit'
 import { curIdx, wordTimes } from './word-timing'
@@ -79,11 +79,7 @@ export const knShearKick = cam({
   get(env, { a }) {
     const { k, since, done } = landed(env)
     const { beat } = env
-    let kick = { since, index: k }
-    if (beat && beat.len > 0.2 && done > 0.3) {
-      const ago = beatSince(env, beat.len)
-      kick = { since: ago, index: ago > beat.since ? beat.index - 1 : beat.index } // a ghost may still feel the last one
-    }
+    const kick = beat && beat.len > 0.2 && done > 0.3 ? beat : { since, index: k }
     const left = Math.exp(-8 * kick.since) * Math.cos(22 * kick.since) * (kick.index % 2 ? 1 : -1)
     const push = Math.min(1.1, KM(env)) * left
     return { skx: a * push, x: 0.006 * env.W * push, s: 1.02 }

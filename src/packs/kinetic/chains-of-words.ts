@@ -25,12 +25,15 @@ import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import { spring } from './kit'
 import { emWidth } from './word-flow'
-import { curIdx, onsets, unitsOf } from './word-timing'
+import { curIdx, standsAt, timedWords } from './word-timing'
 
 /**
  * Words one under another, as wide as the room, but none much larger than another. Heights from the middle.
  */
-const piled = (widths: number[], room: number, high: number, most: number) => {
+const piled = (env: DrawEnv, widths: number[], room: number) => {
+  const { W, H } = env
+  const high = (isPort(env) ? 0.66 : 0.8) * H
+  const most = Math.min(0.34 * H, 0.44 * W)
   const filling = (wide: number) => {
     const free = widths.map((width) => Math.min(most, wide / width))
     const sizes = free.map((size) => Math.min(size, 2.2 * Math.min(...free)))
@@ -38,7 +41,11 @@ const piled = (widths: number[], room: number, high: number, most: number) => {
     return { wide, sizes, gap, h: sum(sizes) + gap * (sizes.length - 1) }
   }
   let pile = filling(room)
-  for (let tries = 10; tries && pile.h > high; tries--) pile = filling((pile.wide * high) / pile.h)
+  const narrow = (passes: number) => {
+    for (let i = 0; i < passes && pile.h > high; i++) pile = filling((pile.wide * high) / pile.h)
+  }
+  narrow(4)
+  if (pile.h > H) narrow(16) // very short words are still at their largest, and would leave the frame
 
   const { sizes, gap, h } = pile
   const lines = sizes.map((size, i) => ({ size, y: sum(sizes.slice(0, i)) + gap * i + (size - h) / 2 }))
@@ -51,6 +58,10 @@ const LANDINGS: Record<'scale' | 'drop' | 'side', (q: number, far: number, side:
   drop: (q) => ({ dy: -0.7 * (1 - q) ** 2 }), // × H
   side: (_q, far, side) => ({ dx: 0.9 * far * side }), // × W
 }
+
+const SLAM = 0.24 // seconds
+
+const stackedWords = (env: DrawEnv) => timedWords(env, { most: isPort(env) ? 6 : 5, frac: 0.42, gap: 0.32 })
 
 /** The words slam in one by one and pile up; the pile makes room for each, and jolts as it lands. */
 export const knSlamStack = layout({
@@ -69,20 +80,17 @@ export const knSlamStack = layout({
     rule: rng.chance(0.55), // between the words
   }),
 
+  buildUp: (env) => standsAt(env, stackedWords(env).end, SLAM),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, align, from, acc, tilt, rule } = cut.params
-    const tall = isPort(env)
-    const words = unitsOf(cut, tall ? 6 : 5, 2)
-    const times = onsets(env, words.length, { frac: 0.42, gap: 0.32 })
+    const { words, times } = stackedWords(env)
     const last = curIdx(times, lt)
     if (last < 0) return null
 
     const widths = words.map((word) => emWidth(word, font, 0.02))
-    const pileOf = (count: number) => {
-      const room = (tilt ? 0.8 : 0.86) * W
-      return piled(widths.slice(0, count), room, (tall ? 0.66 : 0.8) * H, Math.min(0.34 * H, 0.44 * W))
-    }
+    const pileOf = (count: number) => piled(env, widths.slice(0, count), (tilt ? 0.8 : 0.86) * W)
     const now = pileOf(last + 1)
     const before = last ? pileOf(last) : now
     const since = lt - times[last]
@@ -109,7 +117,7 @@ export const knSlamStack = layout({
     const x = { left, center: W / 2, right: left + w }[align]
     const middle = { x: W / 2, y: H / 2, rot: tilt }
     const boxes = lines.map(({ size, y }, i) => {
-      const q = clamp((lt - times[i]) / 0.24)
+      const q = clamp((lt - times[i]) / SLAM)
       const side = i % 2 ? 1 : -1
       const { dx = 0, dy = 0, s = 1, a = 1, rot = 0 } = LANDINGS[from](q, 1 - E.outExpo(q), side)
       const place = toD(middle, x - W / 2 + dx * W, y + dy * H)
@@ -180,6 +188,15 @@ const between = (a: View, b: View, e: number): View => ({
   zoom: a.zoom * (b.zoom / a.zoom) ** e * (1 - 0.22 * bell(e)),
 })
 
+const STEP_BACK = 0.5 // seconds
+
+/** The words, and when the picture begins to step back from the last of them. */
+const chainedWords = (env: DrawEnv) => {
+  const { dur, outDur } = env.cut
+  const { words, times, end } = timedWords(env, { most: 4, frac: 0.46, gap: 0.5 })
+  return { words, times, end, stepsBack: Math.min(end + 0.62, Math.max(end + 0.3, dur - outDur - 0.55)) }
+}
+
 /**
  * The words turn corner after corner, and the picture with them, so that each is read level; at last all are
  * seen.
@@ -199,12 +216,16 @@ export const knQuarterTurn = layout({
     joint: rng.chance(0.6), // a mark at each corner
   }),
 
+  buildUp(env) {
+    const { end, stepsBack } = chainedWords(env)
+    return standsAt(env, end, stepsBack + STEP_BACK - end)
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, sgn, acc, joint } = cut.params
-    const chain = chainOf(unitsOf(cut, 4, 2), font, sgn)
-    const n = chain.length
-    const times = onsets(env, n, { frac: 0.46, gap: 0.5 })
+    const { words, times, stepsBack } = chainedWords(env)
+    const chain = chainOf(words, font, sgn)
     const last = curIdx(times, lt)
     if (last < 0) return null
 
@@ -214,9 +235,8 @@ export const knQuarterTurn = layout({
     }
     let view = viewOf(last)
     if (last) view = between(viewOf(last - 1), view, E.inOutCubic((lt - times[last]) / 0.36))
-    const end = times[n - 1]
-    const stepsBack = Math.min(end + 0.62, Math.max(end + 0.3, cut.dur - cut.outDur - 0.55))
-    if (lt > stepsBack) view = between(view, viewOfAll(env, chain), E.inOutCubic((lt - stepsBack) / 0.5))
+    if (lt > stepsBack)
+      view = between(view, viewOfAll(env, chain), E.inOutCubic((lt - stepsBack) / STEP_BACK))
 
     const { rot, zoom } = view
     const seen = (x: number, y: number): Point =>
@@ -236,7 +256,7 @@ export const knQuarterTurn = layout({
         y,
         rot: word.rot + rot,
         alpha: i ? clamp(4 * q) : 1,
-        color: i === acc % n ? accentOn(sc, 1.7) : sc.fg,
+        color: i === acc % words.length ? accentOn(sc, 1.7) : sc.fg,
         mi: miAt(env, times[i]),
       })
       union = unionBB(union, shown)

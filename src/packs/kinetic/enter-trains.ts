@@ -18,16 +18,14 @@ export const knLoopIn = enter({
     const way = 0.55 * shortSide(env)
     const radius = (1.5 * way) / TAU // so small that the track closes on itself
     it.charFns.push(
-      arriving(p, side > 0 ? ordLR : ordRL, 0.5, (q, g) => {
+      arriving(p, side > 0 ? ordLR : ordRL, 0.5, (q) => {
         const left = (1 - q) ** 3
         const [cos, sin] = [Math.cos(TAU * left), Math.sin(TAU * left)]
-        const track = left * way - radius * sin
-        const slope = Math.atan2(-TAU * radius * sin, TAU * radius * cos - way) / DEG
-        return {
-          ...byLine(it.vertical, g, { along: side * track, below: radius * (cos - 1) }),
-          rot: -side * slope * Math.min(1, 4 * left),
-          a: clamp(6 * q),
-        }
+        const along = side * (left * way - radius * sin)
+        const aside = radius * (cos - 1)
+        const heading = Math.atan2(-TAU * radius * sin, side * (way - TAU * radius * cos)) / DEG
+        const [dx, dy] = it.vertical ? [aside, -along] : [along, aside]
+        return { dx, dy, rot: heading * Math.min(1, 4 * left), a: clamp(6 * q) }
       }),
     )
   },
@@ -83,10 +81,7 @@ export const knInertia = enter({
       const long = 1 + Math.min(0.5, 0.08 * speed)
       const squeezed = 1 - 0.18 * back * bell((q - 0.55) / 0.45)
       const along = -side * way * (1 - gone(q))
-      return {
-        ...byLine(vertical, g, { along, long: long * squeezed, high: 1 / long }),
-        a: clamp(8 * p), // it may begin within the frame
-      }
+      return byLine(vertical, g, { along, long: long * squeezed, high: 1 / long })
     })
   },
 })

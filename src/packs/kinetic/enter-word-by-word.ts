@@ -36,11 +36,12 @@ export const knWordSlam = enter({
     const spread = 0.62
     it.charFns.push(
       byWord(env, it, ({ j, cx, cy }, letter, words) => {
-        const last = words.length - 1
-        const q = inTurn(p, j, last + 1, spread)
+        const progress = (word: number) => inTurn(p, word, words.length, spread)
+        const q = progress(j)
         if (q <= 0) return HIDDEN
-        const impacts = words.slice(j + 1).map((next) => (spread * next.j) / last + 0.74 * (1 - spread))
-        const since = (p - (impacts.findLast((impact) => p > impact) ?? p)) * inDur // seconds
+        const impact = 0.74 // of a word's own way
+        const latest = words.findLast((later) => later.j > j && progress(later.j) >= impact)
+        const since = latest ? (progress(latest.j) - impact) * inDur * (1 - spread) : 0 // seconds
         const jolt = 0.09 * it.size * Math.exp(-11 * since) * Math.sin(30 * since) * clamp(10 * (1 - p))
         const up = 1 - E.outExpo(1.35 * q)
         const slam = about([cx, cy], letter, { s: 1 + 2.1 * up, dy: jolt, a: clamp(7 * q) })

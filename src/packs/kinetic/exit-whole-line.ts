@@ -1,17 +1,9 @@
 /** The line leaves as one: on its track, towards the viewer, or in hard cuts. */
+
 import { clamp, E, lerp, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import {
-  bell,
-  byLine,
-  glyphPos,
-  lineExtent,
-  linePoint,
-  ordLR,
-  ordRL,
-  restingGlyphs,
-  sizeAbout,
-} from '../../kit'
+import { bell, byLine, glyphPos, lineExtent, linePoint, ordLR, ordRL, restingGlyphs } from '../../kit'
+import { resize } from '../../motion'
 import { exit } from '../../recipe'
 import { about, byWord } from './item-words'
 import { focusOf, ownSideOf, wordsLeave } from './kit'
@@ -106,7 +98,7 @@ export const knJumpCutOut = exit({
       return
     }
     const side = ownSideOf(env, it, 79)
-    sizeAbout(it, framing.size)
+    resize(it, framing.size)
     it.x += framing.x * env.W * side
     it.y += framing.y * env.H
     it.rot += framing.rot * side

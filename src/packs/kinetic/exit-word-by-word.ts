@@ -103,8 +103,8 @@ export const knStackAway = exit({
       byWord(env, it, ({ j, cx, cy, x0, y0, x1, y1 }, _letter, { length: n }) => {
         const q = E.inOutCubic((p / stacking - (0.7 * j) / n) / 0.3)
         const text = lBox(it)
-        const [high, room] = vertical ? [x1 - x0, env.W] : [y1 - y0, env.H]
-        const up = (j - (n - 1) / 2) * Math.min(1.05 * high, (0.9 * room) / n)
+        const high = vertical ? x1 - x0 : y1 - y0
+        const up = (j - (n - 1) / 2) * 1.05 * high
         const [x, y] = vertical ? [text.cx - up, text.cy] : [text.cx, text.cy - up]
         const hop = 0.8 * (vertical ? high : text.h) * bell(q)
         return {

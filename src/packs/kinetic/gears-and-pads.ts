@@ -1,6 +1,6 @@
 /** Every word has a part of a machine to itself: a gear, a drum pad. */
-import type { Point } from '../../contract'
-import { clamp, E, TAU, wordSpaced } from '../../core'
+import type { DrawEnv, FontKey, Point } from '../../contract'
+import { clamp, E, sum, TAU, wordSpaced } from '../../core'
 import {
   accentOn,
   fitted,
@@ -8,7 +8,6 @@ import {
   isPort,
   linePoint,
   miAt,
-  plateHold,
   pointAt,
   type Rect,
   remaining,
@@ -20,7 +19,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, splitLines, unionBB } from '../../text'
-import { onsets, unitsOf } from './word-timing'
+import { standsAt, timedWords } from './word-timing'
 
 /** A gear's outline. Its teeth stand out by 0.12 of its radius. */
 const gearPts = (x: number, y: number, radius: number, teeth: number, rot: number): Point[] =>
@@ -33,6 +32,48 @@ const gearPts = (x: number, y: number, radius: number, teeth: number, rot: numbe
     ][i % 4]
     return pointAt(x, y, rot + (360 * (Math.floor(i / 4) + off)) / teeth, radius * reach)
   })
+
+/** A word for every four glyphs, if the lyric has them, but no more than `most`. */
+const wordsForParts = (env: DrawEnv, most: number, gap: number) =>
+  timedWords(env, { most, least: clamp(Math.ceil(glyphCount(env.cut.text) / 4), 2, most), frac: 0.45, gap })
+
+const gearedWords = (env: DrawEnv) => wordsForParts(env, isPort(env) ? 4 : 5, 0.42)
+
+const ROLL = 0.62 // seconds
+
+/**
+ * A gear round each word, none much larger than another, in a row or down a tall frame. Their radii are in
+ * em, of which each is `scale` pixels.
+ */
+const gearsOf = (env: DrawEnv, words: readonly string[], font: FontKey) => {
+  const { W, H } = env
+  const tall = isPort(env)
+  const labels = words.map((word) => {
+    const n = glyphCount(word)
+    const text = wordSpaced(word) || n <= 3 ? word : splitLines(strip(word), Math.ceil(n / 2))
+    return { text, font, track: 0.02, lead: 1.05 }
+  })
+  const wanted = labels.map((label) => {
+    const { w, h } = measure({ ...label, size: 100, x: 0, y: 0 })
+    return (1.12 * Math.hypot(w, h)) / 2 / 100 + 0.18
+  })
+  const middling = wanted.toSorted((a, b) => a - b)[words.length >> 1]
+  const radii = wanted.map((radius) => clamp(radius, 0.75 * middling, 1.3 * middling))
+  const largest = Math.max(...radii)
+  const length = 2 * sum(radii) + 0.1 * (words.length - 1)
+  const scale = tall
+    ? Math.min((0.84 * H) / length, (0.62 * W) / (2 * largest))
+    : Math.min((0.9 * W) / length, (0.6 * H) / (2 * largest), (0.22 * H) / 0.7)
+
+  const gears = radii.map((radius, i) => {
+    const along = 2 * sum(radii.slice(0, i)) + 0.1 * i + radius - length / 2
+    const aside = (i % 2 ? 1 : -1) * (tall ? 0.32 : 0.12) * largest
+    const [dx, dy] = linePoint(tall, along * scale, aside * scale)
+    const size = scale * Math.min(1, radius / wanted[i])
+    return { radius, label: { ...labels[i], size, x: W / 2 + dx, y: H / 2 + dy } }
+  })
+  return { gears, scale }
+}
 
 /** Every word turns on a gear of its own; each one that comes rolls in and turns all those before it. */
 export const knGearWords = layout({
@@ -49,49 +90,22 @@ export const knGearWords = layout({
     fillMode: rng.pick(['alt', 'alt', 'ink', 'ring']),
   }),
 
-  render(env) {
-    const { W, H, cut, sc, lt } = env
-    const { font, dir, fillMode } = cut.params
-    const tall = isPort(env)
-    const most = tall ? 4 : 5
-    const words = unitsOf(cut, most, clamp(Math.ceil(glyphCount(cut.text) / 4), 2, most))
-    const times = onsets(env, words.length, { frac: 0.45, gap: 0.42 })
+  buildUp: (env) => standsAt(env, gearedWords(env).end, ROLL),
 
-    // In em, until the whole chain is known.
-    const set = { font, track: 0.02, lead: 1.05 }
-    const texts = words.map((word) => {
-      const n = glyphCount(word)
-      return wordSpaced(word) || n <= 3 ? word : splitLines(strip(word), Math.ceil(n / 2))
-    })
-    const wanted = texts.map((text) => {
-      const { w, h } = measure({ ...set, text, size: 100, x: 0, y: 0 })
-      return (0.56 * Math.hypot(w, h)) / 100 + 0.18
-    })
-    const middling = wanted.toSorted((a, b) => a - b)[words.length >> 1]
-    const radii = wanted.map((radius) => clamp(radius, 0.75 * middling, 1.3 * middling))
-    const largest = Math.max(...radii)
-    const length = radii.reduce((sum, radius) => sum + 2 * radius, 0.1 * (words.length - 1))
-    const scale = tall
-      ? Math.min((0.84 * H) / length, (0.62 * W) / (2 * largest))
-      : Math.min((0.9 * W) / length, (0.6 * H) / (2 * largest), 0.31 * H)
+  render(env) {
+    const { cut, sc, lt } = env
+    const { font, dir, fillMode } = cut.params
+    const { words, times } = gearedWords(env)
+    const { gears, scale } = gearsOf(env, words, font)
 
     const brush = furniture(env)
-    const rolled = times.map((time) => 360 * (1 - E.inOutCubic((lt - time) / 0.62)))
-    let pen = -length / 2
-    const boxes = texts.map((text, i) => {
-      const radius = radii[i]
-      const along = pen + radius
-      pen += 2 * radius + 0.1
+    const rolled = times.map((time) => (lt < time ? 0 : 360 * (1 - E.inOutCubic((lt - time) / ROLL))))
+    const boxes = gears.map(({ radius, label }, i) => {
       if (lt < times[i]) return null
-
+      const { x, y } = label
       const odd = i % 2 === 1
-      const aside = (odd ? 1 : -1) * (tall ? 0.32 : 0.12) * largest
-      const [dx, dy] = linePoint(tall, along * scale, aside * scale)
-      const [x, y] = [W / 2 + dx, H / 2 + dy]
-      const turn = rolled.reduce((sum, angle, j) => {
-        if (j < i || lt < times[j]) return sum
-        return sum + (j === i ? angle : (0.35 * angle * radii[j]) / radius)
-      }, 0)
+      const driven = gears.map((later, j) => (j > i ? (0.35 * rolled[j] * later.radius) / radius : 0))
+      const turn = rolled[i] + sum(driven)
       const rot = turn * dir * (odd ? -1 : 1)
       const popped = E.outBack((lt - times[i]) / 0.3, 1.8)
 
@@ -106,16 +120,18 @@ export const knGearWords = layout({
         brush.rings([[x, y, 0.86 * px]], body ? onBody : rim, Math.max(1, 0.02 * px), 0.35)
       }
       return mainDraw(env, {
-        ...{ ...set, text, x, y, rot },
-        size: scale * popped * Math.min(1, radius / wanted[i]),
+        ...label,
+        size: label.size * popped,
+        rot,
         color: onBody,
-        noHold: plateHold(env),
         mi: miAt(env, times[i]),
       })
     })
     return boxes.reduce(unionBB, null)
   },
 })
+
+const struckWords = (env: DrawEnv) => wordsForParts(env, 6, 0.34)
 
 /** The words lie on drum pads, which light up when their word is struck, and again on the beat. */
 export const knPadGrid = layout({
@@ -132,13 +148,14 @@ export const knPadGrid = layout({
     beat: rng.chance(0.7),
   }),
 
+  buildUp: (env) => standsAt(env, struckWords(env).end),
+
   render(env) {
     const { W, H, cut, sc, lt, beat } = env
     const { font, round, flash, beat: struck } = cut.params
     const tall = isPort(env)
-    const words = unitsOf(cut, 6, clamp(Math.ceil(glyphCount(cut.text) / 4), 2, 6))
+    const { words, times, end } = struckWords(env)
     const n = words.length
-    const times = onsets(env, n, { frac: 0.45, gap: 0.34 })
 
     const cols = tall ? (n <= 3 ? 1 : 2) : n <= 3 ? n : n === 4 ? 2 : 3
     const rows = Math.ceil(n / cols)
@@ -154,12 +171,11 @@ export const knPadGrid = layout({
     const most = 1.25 * Math.min(...sizes)
 
     const brush = furniture(env)
-    brush.a = remaining(env)
     const thin = Math.max(1.5, 0.003 * shortSide(env))
     const corner = round ? 0.12 * high : 0
-    const frames = pads.map(({ x, y }, i): Rect => {
+    const frames = pads.flatMap(({ x, y }, i): Rect[] => {
       const e = E.outBack((lt - 0.04 * i) / 0.3, 1.4) * remaining(env)
-      return [x - (wide * e) / 2, y - (high * e) / 2, wide * e, high * e, corner * e]
+      return e > 0.01 ? [[x - (wide * e) / 2, y - (high * e) / 2, wide * e, high * e, corner]] : []
     })
     brush.frames(frames, sc.sub, thin)
 
@@ -169,7 +185,7 @@ export const knPadGrid = layout({
       if (since < 0) return null
       const { x, y } = pads[i]
       let light = Math.exp(-6 * since)
-      if (struck && beat && lt > times[n - 1] + 0.4 && beat.index % n === i) {
+      if (struck && beat && lt > end + 0.4 && beat.index % n === i) {
         light = Math.max(light, 0.55 * Math.exp(-7 * beat.since))
       }
       const strength = 0.1 + 0.9 * light
@@ -180,12 +196,11 @@ export const knPadGrid = layout({
         high - 2 * thin,
         corner,
       ] as const
-      brush.rects([pad], colour, strength)
+      brush.rects([pad], colour, strength * remaining(env))
       return mainDraw(env, {
         ...{ ...set, text, x, y },
         size: Math.min(most, sizes[i]) * (1 + 0.12 * Math.exp(-12 * since)),
         color: strength > 0.5 ? textOnPlate(colour, sc, 2.6) : sc.fg,
-        noHold: plateHold(env),
         mi: miAt(env, times[i]),
       })
     })

@@ -1,12 +1,14 @@
 /**
  * Every glyph travels by itself, along a track or from one setting to another, until it stands in its line.
  */
+
 import type { DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, DEG, E, lerp, smooth, TAU, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
   accentOn,
   arcPts,
+  arrivalOf,
   bell,
   evenLines,
   fitted,
@@ -22,11 +24,13 @@ import {
   remaining,
   type Segment,
   shortSide,
+  widthOf,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { layoutText, splitLines, unionBB } from '../../text'
+import { glyphCount, layoutText, splitLines, unionBB } from '../../text'
+import { AS_GOOD_AS_THERE } from './kit'
 
 /** A glyph's place in a row of them, from the row's start to its middle, and where the row ends: in em. */
 const rowOf = (glyphs: { ch: string; gap?: number }[], font: FontKey, spread: number) => {
@@ -59,6 +63,12 @@ interface Cells {
   top: number
 }
 
+/** Where the glyphs of a block stand, spaces included. */
+const goalsOf = (block: TextItem): Goal[] =>
+  layoutText(block).map(({ ch, x, y, fs, li, ci }) => {
+    return { ch, x: block.x + x, y: block.y + y, size: block.size * fs, li, ci }
+  })
+
 /** English and Korean in lines, centred; anything else one glyph to a cell, in rows of equal length. */
 const gridOf = (env: DrawEnv, font: FontKey) => {
   const { W, H, cut } = env
@@ -67,26 +77,21 @@ const gridOf = (env: DrawEnv, font: FontKey) => {
   const [wide, high, most] = [0.8 * W, (tall ? 0.5 : 0.62) * H, 0.2 * H]
   if (wordSpaced(text)) {
     const lines = { text: splitLines(text, tall ? 10 : 18), font, track: 0.02, lead: 1.25 }
-    const block = { ...fitted(lines, wide, high, most), x: W / 2, y: H / 2 }
-    const goals = layoutText(block).map(({ ch, x, y, fs, li, ci }): Goal => {
-      return { ch, x: block.x + x, y: block.y + y, size: block.size * fs, li, ci }
-    })
-    return { size: block.size, goals, cells: null }
+    const block = fitted(lines, wide, high, most)
+    return { size: block.size, goals: goalsOf({ ...block, x: W / 2, y: H / 2 }), cells: null }
   }
   const n = [...text].length
   const across = clamp(Math.ceil(Math.sqrt(n * (tall ? 0.7 : 1.6))), 2, tall ? 4 : 6)
   const cols = Math.ceil(n / Math.max(1, Math.ceil(n / across)))
   const lines = evenLines(text, Math.max(1, cols))
   const rows = lines.length
-  const size = Math.min(wide / (CELL * cols - 0.3), high / (CELL * rows - 0.3), most)
+  const set = { text: lines.join('\n'), font, track: CELL - 1, lead: CELL, align: 'left' } as const
+  const block = fitted(set, wide, high, most)
+  const { size } = block
+  const x = (W - widthOf(block)) / 2
   const side = CELL * size
-  const [left, top] = [W / 2 - (side * cols) / 2, H / 2 - (side * rows) / 2]
-  const goals = lines.flatMap((line, li) =>
-    [...line].map((ch, ci): Goal => {
-      return { ch, x: left + (ci + 0.5) * side, y: top + (li + 0.5) * side, size, li, ci }
-    }),
-  )
-  return { size, goals, cells: { cols, rows, side, left, top } }
+  const cells = { cols, rows, side, left: x - (side - size) / 2, top: (H - side * rows) / 2 }
+  return { size, goals: goalsOf({ ...block, x, y: H / 2 }), cells }
 }
 
 /** The lines between the cells, as far as they are drawn: to the right and down. */
@@ -111,6 +116,10 @@ const rulesUnder = (goals: Goal[], font: FontKey, below: number, drawn: number):
   })
 }
 
+/** When glyph i leaves the train for its place; the train stops for the first. */
+const snapsAt = ({ cut }: DrawEnv, i = 0) => clamp(0.42 * cut.dur, 0.45, 1.5) + 0.018 * i
+const SNAP = 0.3 // seconds
+
 /** The line snakes in like a train that brakes, and its glyphs snap into a grid, or onto ruled lines. */
 export const knFlowSnap = layout({
   name: '流れて整列',
@@ -127,11 +136,16 @@ export const knFlowSnap = layout({
     acc: rng.int(0, 15), // the glyph in the accent's colour, counted round and round
   }),
 
+  buildUp(env) {
+    const last = [...flat(env.cut.text)].length - 1
+    return Math.max(snapsAt(env, last) + AS_GOOD_AS_THERE * SNAP, arrivalOf(env, 0.3 * last))
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, amp, lam, grid, acc } = cut.params
     const { size, goals, cells } = gridOf(env, font)
-    const snap = clamp(0.42 * cut.dur, 0.45, 1.5)
+    const snap = snapsAt(env)
 
     // The train: a car for each line.
     const row = rowOf(
@@ -143,8 +157,8 @@ export const knFlowSnap = layout({
     const clock = Math.min(lt, snap)
     const start = lerp(W + 0.8 * small, (W - row.length * small) / 2, E.outCubic(clock / snap))
     const height = Math.min(amp * H, 0.16 * W)
-    const pace = TAU / (lam * W * (isPort(env) ? 1.7 : 1))
-    const wave = (x: number) => H / 2 + height * Math.sin(pace * x + 3.2 * clock)
+    const waveNumber = TAU / (lam * W * (isPort(env) ? 1.7 : 1))
+    const wave = (x: number) => H / 2 + height * Math.sin(waveNumber * x + 3.2 * clock)
 
     const short = shortSide(env)
     const brush = furniture(env)
@@ -160,9 +174,9 @@ export const knFlowSnap = layout({
     const boxes = goals.map((goal, i) => {
       const { ch } = goal
       const x = start + row.places[i] * small
-      const q = E.outExpo(ramp(lt, snap + 0.018 * i, 0.3))
+      const q = E.outExpo(ramp(lt, snapsAt(env, i), SNAP))
       if (isBlank(ch) || (!q && x > W + small)) return null
-      const slope = Math.atan(height * pace * Math.cos(pace * x + 3.2 * clock)) / DEG
+      const slope = Math.atan(height * waveNumber * Math.cos(waveNumber * x + 3.2 * clock)) / DEG
       return mainDraw(env, {
         text: ch,
         font,
@@ -177,6 +191,8 @@ export const knFlowSnap = layout({
     return boxes.reduce(unionBB, null)
   },
 })
+
+const rideLength = ({ cut }: DrawEnv) => clamp(0.55 * cut.dur, 0.7, 1.8) // seconds
 
 /** The glyphs ride a rail through a loop, like a roller coaster, and stop in the middle of the frame. */
 export const knPathRide = layout({
@@ -194,6 +210,11 @@ export const knPathRide = layout({
     acc: rng.chance(0.5), // the last glyph in the accent's colour
   }),
 
+  buildUp(env) {
+    const last = [...flat(env.cut.text)].length - 1
+    return Math.max(0.85 * rideLength(env), arrivalOf(env, 0.2 * last)) // from then on the row only creeps
+  },
+
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, side, rail, acc } = cut.params
@@ -204,7 +225,7 @@ export const knPathRide = layout({
     const row = rowOf(glyphs, font, 1.04)
     const length = row.length * size
 
-    const radius = Math.min(Math.max((1.15 * length) / TAU, 1.5 * size), 0.28 * H, 0.3 * W)
+    const radius = clamp((1.15 * length) / TAU, 1.5 * size, Math.min(0.28 * H, 0.3 * W))
     const level = H / 2 + side * radius * (tall ? 0.5 : 0.6)
     const foot = Math.max(0.06 * W + 0.2 * radius, (W - length) / 2 - 0.4 * size) // where the loop begins and ends
     const round = TAU * radius
@@ -216,12 +237,12 @@ export const knPathRide = layout({
       return { x, y, rot: -angle }
     }
 
-    const ride = clamp(0.55 * cut.dur, 0.7, 1.8)
+    const ride = rideLength(env)
     const gone = 1 - (1 - ramp(lt, 0, ride)) ** 2.6
     const head = lerp(-foot - 0.05 * W, round + (W + length) / 2 - foot, gone) + 1.3 * W * E.inCubic(pOut)
 
-    const brush = furniture(env)
-    brush.a = presence(env, E.outCubic, 0.3) * (1 - 0.6 * smooth(ride, ride + 0.5, lt))
+    const resting = smooth(ride, ride + 0.5, lt)
+    const brush = furniture(env).fainter(presence(env, E.outCubic, 0.3) * (1 - 0.6 * resting))
     const width = Math.max(1.2, 0.0022 * shortSide(env))
     const loop = arcPts(foot, level - side * radius, radius, 90, 450, 72)
     if (rail === 'dots') {
@@ -272,6 +293,9 @@ export const knReflow = layout({
     at: rng.range(0.36, 0.46), // of the cut
   }),
 
+  // It is read in its first setting.
+  buildUp: (env) => arrivalOf(env, 0.4 * (glyphCount(env.cut.text) - 1)),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, dir, swirl, at } = cut.params
@@ -281,12 +305,7 @@ export const knReflow = layout({
     const n = [...text].length
     const per = Math.ceil(n / (n <= (tall ? 7 : 5) ? 1 : n <= 12 ? 2 : 3))
     const set = { font, track: 0.04, x: W / 2, y: H / 2 }
-    const columns = {
-      ...set,
-      text: spaced ? splitLines(text, per) : evenLines(text, Math.max(1, per)).join('\n'),
-      vertical: true,
-      lead: 1.3,
-    }
+    const columns = { ...set, text: evenLines(text, Math.max(1, per)).join('\n'), vertical: true, lead: 1.3 }
     const lines = { ...set, text: splitLines(text, spaced ? (tall ? 13 : 20) : tall ? 7 : 14), lead: 1.25 }
     const settings = [
       settled(fitted(columns, 0.5 * W, 0.8 * H, 0.3 * W)),

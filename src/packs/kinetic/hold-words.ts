@@ -1,14 +1,14 @@
 /** The words keep moving, each as one piece: on the beat or at a steady pace. */
 import type { DrawEnv } from '../../contract'
 import { E, lerp, TAU } from '../../core'
-import { beatOf, linePoint, moveLocal } from '../../kit'
+import { beatOf, linePoint, wrap } from '../../kit'
 import { hold } from '../../recipe'
 import { about, byWord } from './item-words'
 
 /** How far things move: also without any motion in the project, a little. */
 const strength = ({ fx }: DrawEnv, amount: number): number => amount * (0.4 + fx.motion)
 
-/** On each beat the next word swells for a moment, and pushes the others of its line aside. */
+/** On each beat the next word swells for a moment. */
 export const knWordPulse = hold({
   name: '語ごとの拍',
   tags: ['pop', 'graphic'],
@@ -17,14 +17,9 @@ export const knWordPulse = hold({
     const { since, index } = beatOf(env, 0.52)
     const s = 1 + 0.14 * Math.exp(-4 * since) * strength(env, amount)
     it.charFns.push(
-      byWord(env, it, ({ j, li, cx, cy }, letter, words) => {
-        const swollen = words[index % words.length]
-        if (j === swollen.j) return about([cx, cy], letter, { s })
-        if (li !== swollen.li) return null
-        const [w, h] = [swollen.x1 - swollen.x0, swollen.y1 - swollen.y0]
-        const aside = ((s - 1) / 2) * Math.sign(j - swollen.j)
-        return it.vertical ? { dy: aside * h } : { dx: aside * w }
-      }),
+      byWord(env, it, ({ j, cx, cy }, letter, { length }) =>
+        j === wrap(index, length) ? about([cx, cy], letter, { s }) : null,
+      ),
     )
   },
 })
@@ -70,7 +65,7 @@ export const knTickShift = hold({
     const { since, index } = beatOf(env, 0.5)
     const side = index % 2 ? 1 : -1
     const way = 0.05 * it.size * strength(env, amount)
-    moveLocal(it, ...linePoint(it.vertical, way * lerp(-side, side, E.outBack(since / 0.09, 2.6)), 0))
+    it[it.vertical ? 'y' : 'x'] += way * lerp(-side, side, E.outBack(since / 0.09, 2.6))
   },
 })
 
@@ -96,9 +91,8 @@ export const knGapBreath = hold({
   apply(env, it, amount) {
     const wider = 0.08 * it.size * (1 - Math.cos(0.4 * TAU * env.ltb)) * strength(env, amount)
     it.charFns.push(
-      byWord(env, it, (word, _letter, words) => {
-        const line = words.filter(({ li }) => li === word.li)
-        const [dx, dy] = linePoint(it.vertical, wider * (line.indexOf(word) - (line.length - 1) / 2), 0)
+      byWord(env, it, ({ j }, _letter, { length }) => {
+        const [dx, dy] = linePoint(it.vertical, wider * (j - (length - 1) / 2), 0)
         return { dx, dy }
       }),
     )

@@ -1,12 +1,14 @@
 /** The words of the cut in an item of lyric, for what moves it word by word. Lengths are the item's own. */
+
 import type { BBox, DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point } from '../../contract'
-import { boxAbout, faceCache, flat, glyphPos, ordLR, stg, strip, turned } from '../../kit'
+import { wordSpaced } from '../../core'
+import { boxAbout, faceCache, glyphPos, ordLR, stg, strip, turned } from '../../kit'
 import { chunkText } from '../../lyrics'
 import { measured, unionBB } from '../../text'
 
-/** A word, or the part of one that stands in a line of its own. */
+/** A word has one box, also where it is broken over two lines. */
 export interface Word extends BBox {
-  /** Its place among the item's words, from 0, and its line. */
+  /** Its place among the item's words, from 0, and the line in which it begins. */
   j: number
   li: number
   /** The number of its glyphs. */
@@ -24,6 +26,9 @@ export interface Letter {
 
 const known = faceCache<readonly number[]>('words of glyphs', 300)
 
+const ownWords = (text: string): string[] =>
+  wordSpaced(text) ? text.trim().split(/\s+/) : chunkText(text.replaceAll('\n', '')).map(strip)
+
 /**
  * For each character of a text the number of its word; -1 for spaces. Text that the cut doesn't say has words
  * of its own.
@@ -32,7 +37,7 @@ export const wordNumbers = (text: string, words: readonly string[]): readonly nu
   known.getOrMake([text, ...words].join('\t'), () => {
     const spelled = words.map(strip)
     const start = spelled.join('').indexOf(strip(text))
-    const own = start < 0 ? chunkText(flat(text)).map(strip) : spelled
+    const own = start < 0 ? ownWords(text) : spelled
     const numbers = own.flatMap((word, j) => Array.from(word, () => j))
     let at = start < 0 ? 0 : [...spelled.join('').slice(0, start)].length
     return Array.from(text.replaceAll('\n', ''), (ch) => (ch.trim() ? numbers[at++] : -1))
@@ -41,14 +46,14 @@ export const wordNumbers = (text: string, words: readonly string[]): readonly nu
 const wordsIn = ({ cut }: DrawEnv, it: LyricItem) => {
   const numbers = wordNumbers(it.text, cut.words)
   const words: Word[] = []
-  let last = ''
+  let last = -1
   const letters = measured(it).lay.map((g): Letter | null => {
     const { i, li } = g
     if (numbers[i] < 0) return null
     const [x, y] = glyphPos(g, it)
     const area = boxAbout(x, y, g.w * it.sx, g.h * it.sy)
-    if (last !== `${li} ${numbers[i]}`) words.push({ ...area, j: words.length, li, length: 0 })
-    last = `${li} ${numbers[i]}`
+    if (last !== numbers[i]) words.push({ ...area, j: words.length, li, length: 0 })
+    last = numbers[i]
     const word = words[words.length - 1]
     Object.assign(word, unionBB(word, area))
     return { g, x, y, word, place: word.length++ }

@@ -8,6 +8,9 @@ import { clamp, h, isKanji } from '../../core'
 export const spring = (time: number, decay = 7, pace = 18): number =>
   time > 0 ? Math.exp(-decay * time) * Math.cos(pace * time) : 1
 
+/** The share of its time after which a move eased by `outExpo` is all but over. */
+export const AS_GOOD_AS_THERE = 0.6
+
 /** One of two ways, -1 or 1: every item of a cut has its own. The salt keeps recipes from choosing alike. */
 export const ownSideOf = (
   { cut }: Pick<DrawEnv, 'cut'>,

@@ -1,6 +1,6 @@
 /** Words with an entry of their own: typed and then slammed down, or one shot after another. */
 import type { DrawEnv, FontKey, TextItem } from '../../contract'
-import { clamp, E, isKanji, lerp, r, rs, wordSpaced } from '../../core'
+import { clamp, DEG, E, lerp, r, rs, wordSpaced } from '../../core'
 import {
   accentOn,
   fitted,
@@ -16,18 +16,45 @@ import {
   strip,
   styleFont,
   textOnPlate,
+  widthOf,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, unionBB } from '../../text'
 import { flowUnits } from './word-flow'
-import { curIdx, onsets, unitsOf } from './word-timing'
+import { curIdx, standsAt, timedWords, unitsOf } from './word-timing'
 
 /** The longest word; of two alike the one with a kanji, or the first. */
 const longest = (words: readonly string[]): string => {
-  const weight = (word: string) => glyphCount(word) + ([...word].some(isKanji) ? 0.5 : 0)
+  const weight = (word: string) => glyphCount(word) + (/[\u4e00-\u9fff]/.test(word) ? 0.5 : 0)
   return words.reduce((a, b) => (weight(b) > weight(a) ? b : a))
+}
+
+const CRASH = 0.16 // seconds
+
+/** How long the line takes to be typed, and when its key word sets out. */
+const typingTimes = ({ cut }: DrawEnv) => {
+  const typing = clamp(0.045 * [...flat(cut.text)].length, 0.25, Math.min(1.1, 0.4 * cut.dur))
+  return { typing, slam: typing + 0.14 }
+}
+
+/** Rays fly off a word for half a second after it has landed. */
+const drawBurst = (env: DrawEnv, word: TextItem, landed: number) => {
+  if (landed <= 0 || landed >= 0.5) return
+  const { x, y, size } = word
+  const short = shortSide(env)
+  const left = 1 - landed / 0.5
+  const { w, h } = restBox(word)
+  const longer = Math.max(w, h)
+  const from = 0.55 * longer + 0.135 * size + 0.25 * short * landed
+  const lower = h / longer + 0.35
+  const rays = Array.from({ length: 10 }, (_, j) => {
+    const angle = 36 * j + (0.4 * r(env.cut.seed, j, 5)) / DEG
+    const [ax, ay, bx, by] = ray(0, 0, angle, from, from + 0.05 * short * left)
+    return [x + ax, y + ay * lower, x + bx, y + by * lower] as const
+  })
+  furniture(env).segs(rays, accentOn(env.sc, 1.7), Math.max(2, 0.004 * short), left * remaining(env))
 }
 
 /**
@@ -47,10 +74,12 @@ export const knTypeSlam = layout({
     burst: rng.chance(0.7),
   }),
 
+  buildUp: (env) => standsAt(env, typingTimes(env).slam, CRASH),
+
   render(env) {
     const { W, H, cut, sc, st, lt, step } = env
     const { font, key, side, burst } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const short = shortSide(env)
     const tall = isPort(env)
     const text = flat(cut.text)
@@ -71,10 +100,10 @@ export const knTypeSlam = layout({
     const reach = (count: number) => (count ? glyphs[count - 1].x + glyphs[count - 1].w / 2 : 0)
     const x0 = (W - reach(n)) / 2
 
-    const typing = clamp(0.045 * n, 0.25, Math.min(1.1, 0.4 * dur))
+    const { typing, slam } = typingTimes(env)
     const shown = Math.floor(ramp(lt, 0, typing) * n + 1e-6)
-    const slam = typing + 0.14
-    const landed = lt - slam - 0.16
+    const landed = lt - slam - CRASH
+    const written = reach(shown) + (shown < n ? 0.06 : 1) * line.size // as far as the cursor has come
 
     const shake = lt > slam + 0.1 ? 0.35 * line.size * Math.exp(-10 * (lt - slam - 0.1)) : 0
     const x = x0 + shake * rs(seed, step, 3)
@@ -82,45 +111,35 @@ export const knTypeSlam = layout({
     const typed = shown
       ? mainDraw(env, {
           ...{ ...line, align: 'left', x, y, color: sc.fg, mi: 0 },
-          clip: shown < n ? [x - line.size, x + reach(shown) + 0.06 * line.size] : null,
+          clip: shown < n ? [x - line.size, x + written] : null,
         })
       : null
 
     const brush = furniture(env)
-    brush.a = remaining(env)
     const colour = accentOn(sc, 1.7)
     if (shown < n || (step % 2 === 0 && lt < slam + 0.6)) {
-      const at = x0 + reach(shown) + 0.1 * line.size
-      brush.rects([[at, lineY - line.size / 2, 0.55 * line.size, line.size]], colour)
+      const at = x0 + written + 0.1 * line.size
+      brush.rects([[at, lineY - line.size / 2, 0.55 * line.size, line.size]], colour, remaining(env))
     }
 
+    // A last word that the line says twice would be underlined in the wrong place.
     const found = key === 'last' ? text.lastIndexOf(word) : text.indexOf(word)
     if (landed > 0 && found >= 0) {
       const first = [...text.slice(0, found)].length
       const start = reach(first) + (first ? 0.06 * line.size : 0)
-      const length = (reach(first + [...word].length) - start) * E.outExpo(landed / 0.3) * brush.a
+      const length = (reach(first + [...word].length) - start) * E.outExpo(landed / 0.3) * remaining(env)
       const thick = Math.max(2, 0.12 * line.size)
       brush.rects([[x0 + start, lineY + 0.62 * line.size, length, thick]], colour)
     }
     if (lt < slam) return typed
 
-    if (burst && landed > 0 && landed < 0.5) {
-      const left = 1 - landed / 0.5
-      const { w, h } = restBox({ ...large, x: 0, y: 0 })
-      const longer = Math.max(w, h)
-      const from = 0.55 * longer + 0.135 * large.size + 0.25 * short * landed
-      const lower = h / longer + 0.35
-      const rays = Array.from({ length: 10 }, (_, j) => {
-        const [ax, ay, bx, by] = ray(0, 0, 36 * j + 23 * r(seed, j, 5), from, from + 0.05 * short * left)
-        return [W / 2 + ax, keyY + ay * lower, W / 2 + bx, keyY + by * lower] as const
-      })
-      brush.segs(rays, colour, Math.max(2, 0.004 * short), left)
-    }
+    const placed = { ...large, x: W / 2, y: keyY }
+    if (burst) drawBurst(env, placed, landed)
 
-    const q = clamp((lt - slam) / 0.16)
+    const q = clamp((lt - slam) / CRASH)
     const squash = landed > 0 ? 0.12 * Math.exp(-12 * landed) : 0
     const slammed = mainDraw(env, {
-      ...{ ...large, x: W / 2, y: keyY, color: sc.fg, mi: miAt(env, slam) },
+      ...{ ...placed, color: sc.fg, mi: miAt(env, slam) },
       size: large.size * (1 + 2.4 * (1 - E.inQuad(q))),
       alpha: clamp(4 * q),
       sx: 1 + 0.5 * squash,
@@ -176,11 +195,10 @@ const SHOTS: Record<string, Shot> = {
     return { ...fitted(column, 0.4 * W, 0.8 * H, most * W), x: W * (0.5 + framing.side * aside), y: H / 2 }
   },
   small,
-  crop: ({ W, H }, text, { font }) => ({
-    ...fitted({ text, font, align: 'right' }, 1.02 * W, 0.7 * H, 0.66 * H),
-    x: 0.97 * W,
-    y: 0.54 * H,
-  }),
+  crop: ({ W, H }, text, { font }) => {
+    const it = fitted({ text, font, align: 'left' } as const, 1.02 * W, 0.7 * H, 0.66 * H)
+    return { ...it, x: 0.97 * W - widthOf(it), y: 0.54 * H }
+  },
   band: (env, text, { font, since }) => {
     const { W, H, sc } = env
     const it = fitted({ text, font, track: 0.06 }, 0.8 * W, 0.24 * H, 0.22 * H)
@@ -195,6 +213,14 @@ const SHOTS: Record<string, Shot> = {
     rot: -8 * side,
     color: accentOn(sc, 1.7),
   }),
+}
+
+/** The words, and when word i of the whole line follows their shots. */
+const shotWords = (env: DrawEnv) => {
+  const { dur, outDur } = env.cut
+  const { words, times, end } = timedWords(env, { most: 5, frac: 0.5, gap: 0.46 })
+  const closes = Math.max(Math.min(end + 0.55, dur - outDur - 0.45), end + 0.28)
+  return { words, times, closes, returnsAt: (i: number) => closes + 0.03 * i }
 }
 
 /** Every word gets a shot of its own, hard cut to the next; the last one is the whole line. */
@@ -220,16 +246,18 @@ export const knRhythmCuts = layout({
     }
   },
 
+  buildUp(env) {
+    const { words, returnsAt } = shotWords(env)
+    return standsAt(env, returnsAt(words.length - 1))
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { shots, fontB, fin } = cut.params
-    const words = unitsOf(cut, 5, 2)
-    const times = onsets(env, words.length, { frac: 0.5, gap: 0.46 })
+    const { words, times, closes, returnsAt } = shotWords(env)
     const last = curIdx(times, lt)
     if (last < 0) return null
 
-    const end = times[words.length - 1]
-    const closes = Math.max(Math.min(end + 0.55, cut.dur - cut.outDur - 0.45), end + 0.28)
     if (lt < closes) {
       const since = lt - times[last]
       const shot = SHOTS[shots[last % shots.length]] ?? SHOTS.huge
@@ -255,7 +283,7 @@ export const knRhythmCuts = layout({
         size: line.size * punch,
         x: middle + x * punch,
         y: H / 2 + y * punch,
-        mi: miAt(env, closes + 0.03 * i),
+        mi: miAt(env, returnsAt(i)),
       }),
     )
     return boxes.reduce(unionBB, null)

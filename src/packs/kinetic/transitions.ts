@@ -22,7 +22,7 @@ export const knCornerSwing = transition({
     pivoted(ctx, hinge, quarter * e, 1, () => {
       ctx.drawImage(A, 0, 0)
       const seam = Math.max(2, 0.006 * short)
-      tint(env, accentOn(sc, 1.6), bell(p), [right ? cw : -seam, top ? 0 : -ch, seam, 2 * ch])
+      tint(env, accentOn(sc, 1.6), bell(p), [right ? cw : -seam, 0, seam, 2 * ch])
     })
   },
 })

@@ -1,14 +1,11 @@
 /** A cut's lyric word by word: which words there are, and when each of them arrives. */
 import type { Cut, DrawEnv } from '../../contract'
 import { clamp, wordSpaced } from '../../core'
-import { faceCache, splitK, strip } from '../../kit'
-import { chunkText, groupTexts } from '../../lyrics'
+import { faceCache, strip } from '../../kit'
+import { chunkText } from '../../lyrics'
 import { glyphCount, splitLines } from '../../text'
 
-/**
- * In two: at the space nearest to the middle, else between its words, or where a line would break. Some words
- * stay whole.
- */
+/** In two: at the space nearest to the middle, else where a line would break. Some words stay whole. */
 export const splitUnit = (unit: string): string[] => {
   const text = unit.trim()
   const spaces = Array.from(text.matchAll(/\s/g), ({ index }) => index)
@@ -17,22 +14,22 @@ export const splitUnit = (unit: string): string[] => {
     const at = spaces.reduce((a, b) => (off(b) < off(a) ? b : a))
     return [text.slice(0, at).trim(), text.slice(at).trim()]
   }
-  const words = splitK(text, 2)
-  if (words.length > 1) return words
   const [first, ...rest] = splitLines(text, Math.ceil([...text].length / 2)).split('\n')
   return rest.length ? [first, rest.join('')] : [text]
 }
 
+/** What stands between two words of a lyric that are put together. */
+export const spaceIn = (text: string): string => (wordSpaced(text) ? ' ' : '')
+
 /** Joins neighbours, the shortest first, until there are no more than `most`. */
-const joined = (text: string, words: string[], most: number): string[] => {
-  const groups = words.map((word) => [word])
-  while (groups.length > most) {
-    const lengths = groups.map((group) => glyphCount(group.join('')))
-    const pairs = lengths.slice(1).map((length, i) => lengths[i] + length)
+const joined = (words: string[], most: number, space: string): string[] => {
+  const units = [...words]
+  while (units.length > most) {
+    const pairs = units.slice(1).map((unit, i) => glyphCount(units[i] + unit))
     const at = pairs.indexOf(Math.min(...pairs))
-    groups.splice(at, 2, groups[at].concat(groups[at + 1]))
+    units.splice(at, 2, units[at] + space + units[at + 1])
   }
-  return groupTexts(text, groups)
+  return units
 }
 
 const known = faceCache<readonly string[]>('word units', 400)
@@ -50,7 +47,7 @@ export const unitsOf = (
     const whole = (parts: string[]) => parts.map((part) => part.trim()).filter(Boolean)
     const given = whole(words)
     const spelled = given.length > 0 && strip(given.join('')) === strip(text)
-    const units = joined(text, spelled ? given : whole(chunkText(text)), most)
+    const units = joined(spelled ? given : whole(chunkText(text)), most, spaceIn(text))
     if (!units[0]) return ['…']
 
     while (units.length < least) {
@@ -64,7 +61,7 @@ export const unitsOf = (
     return units
   })
 
-interface Pace {
+interface Spread {
   /** The last word arrives within this part of the cut. */
   frac?: number
   /** Seconds between two words, at most. */
@@ -78,9 +75,9 @@ interface Pace {
 export const onsets = (
   { cut, plan }: Pick<DrawEnv, 'cut' | 'plan'>,
   n: number,
-  pace: Pace = {},
+  spread: Spread = {},
 ): number[] => {
-  const { frac = 0.5, gap = 0.38 } = pace
+  const { frac = 0.5, gap = 0.38 } = spread
   const { start, dur } = cut
   const span = Math.min(frac * dur, (n - 1) * gap)
   const even = Array.from({ length: n }, (_, i) => (i ? (span * i) / (n - 1) : 0))
@@ -94,6 +91,27 @@ export const onsets = (
   const inTime = struck[struck.length - 1] <= Math.max(1.35 * span, 0.55 * dur)
   return struck.length === n && inTime ? struck : even
 }
+
+export interface TimedWords {
+  words: readonly string[]
+  times: number[]
+  /** When the last one arrives. */
+  end: number
+}
+
+/** A layout's words, as `unitsOf` finds them, with their onsets. */
+export const timedWords = (
+  env: Pick<DrawEnv, 'cut' | 'plan'>,
+  { most, least = 2, ...spread }: Spread & { most: number; least?: number },
+): TimedWords => {
+  const words = unitsOf(env.cut, most, least)
+  const times = onsets(env, words.length, spread)
+  return { words, times, end: times[words.length - 1] }
+}
+
+/** When a word stands that sets out at `onset`: after its way of `length` seconds, and after its entrance. */
+export const standsAt = ({ cut }: Pick<DrawEnv, 'cut'>, onset: number, length = 0): number =>
+  onset + Math.max(length, cut.inDur)
 
 /**
  * When the words of a cut land, for what goes with them whatever the layout does: six at most, two in a long

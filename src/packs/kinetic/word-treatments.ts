@@ -1,6 +1,6 @@
 /** Lettering that tells the words of a line apart. */
 import type { BBox, DrawEnv, GlyphOp, LyricItem } from '../../contract'
-import { contrast, isKanji, sum, wordSpaced } from '../../core'
+import { contrast, isKanji, sum } from '../../core'
 import { addPre, alive, boxAbout, byLine, glyphList, placed, textOnPlate, withFx } from '../../kit'
 import { treat } from '../../recipe'
 import { measured, unionBB } from '../../text'
@@ -39,6 +39,7 @@ const resized = (it: LyricItem, numbers: readonly number[], key: number, big: nu
     const line = lay.filter((g) => g.li === li)
     if (!line.length) continue
     const letters = line.filter(({ i }) => numbers[i] >= 0)
+    // Line by line: one factor for all would lengthen the line that holds the key word.
     const room = sum(letters.map((g) => g[length])) / sum(letters.map((g) => g[length] * wanted(g)))
     const scales = line.map((g) => wanted(g) * (numbers[g.i] < 0 ? 1 : Math.min(1, room)))
     const [first, last] = [line[0], line[line.length - 1]]
@@ -98,7 +99,6 @@ export const knWordPlate = treat({
     if (!alive(it) || Math.max(...numbers) < 1) return
     const plate = contrast(sc.ink, sc.bg) >= 2 ? sc.ink : sc.fg
     const color = textOnPlate(plate, sc, 2.6)
-    const aside = wordSpaced(it.text) ? pad : 0.01 // no wider than the space to the next word
     const plated = (i: number) => numbers[i] >= 0 && numbers[i] % 2 === (first ? 0 : 1)
     it.charFns.push((i) => (plated(i) ? { color } : null))
     addPre(it, () =>
@@ -113,8 +113,8 @@ export const knWordPlate = treat({
           plates.set(part, { box, a: Math.min(a, known?.a ?? 1) })
         }
         for (const [i, { box, a }] of [...plates.values()].entries()) {
-          const w = box.x1 - box.x0 + 2 * it.size * (it.vertical ? pad : aside)
-          const h = box.y1 - box.y0 + 2 * it.size * (it.vertical ? aside : 0.7 * pad)
+          const w = box.x1 - box.x0 + 2 * pad * it.size
+          const h = box.y1 - box.y0 + 1.4 * pad * it.size
           placed(env.ctx, box.cx, box.cy, i % 2 ? tilt : -tilt, 1, () =>
             env.rect(-w / 2, -h / 2, w, h, plate, it.alpha * a),
           )

@@ -23,9 +23,9 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { focusOf } from './kit'
+import { AS_GOOD_AS_THERE, focusOf } from './kit'
 import { flowUnits } from './word-flow'
-import { curIdx, onsets, unitsOf } from './word-timing'
+import { curIdx, standsAt, timedWords } from './word-timing'
 
 /** A word by itself in the middle. */
 const large = ({ W, H }: DrawEnv, text: string, font: FontKey, wide: number) => ({
@@ -55,6 +55,17 @@ const SWAPS = {
   }),
 }
 
+const FLIGHT = 0.42 // seconds
+
+/** The words, when the last one gives up the middle, and when word i sets out from there for its place. */
+const swappedWords = (env: DrawEnv) => {
+  const { dur, outDur } = env.cut
+  const { words, times, end } = timedWords(env, { most: 6, frac: 0.4, gap: 0.36 })
+  const resolves = clamp(dur - outDur - 0.4, end + 0.18, end + 0.5)
+  const fliesAt = (i: number) => resolves + (i === words.length - 1 ? 0 : 0.05 + 0.035 * i)
+  return { words, times, resolves, fliesAt }
+}
+
 /**
  * Each word pushes the one before it out of the middle; after the last, all fly there to be the whole line.
  */
@@ -73,20 +84,22 @@ export const knSwapCenter = layout({
     acc: rng.chance(0.5), // every other word in the accent's colour
   }),
 
+  buildUp(env) {
+    const { words, resolves, fliesAt } = swappedWords(env)
+    const flights = words.map((_, i) => fliesAt(i) + AS_GOOD_AS_THERE * FLIGHT)
+    return Math.max(...flights, standsAt(env, resolves))
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, fontL, mode, ticks, acc } = cut.params
     const short = shortSide(env)
-    const words = unitsOf(cut, 6, 2)
+    const { words, times, resolves, fliesAt } = swappedWords(env)
     const n = words.length
-    const times = onsets(env, n, { frac: 0.4, gap: 0.36 })
     const last = curIdx(times, lt)
     if (last < 0) return null
 
     const colour = (i: number) => (acc && i % 2 ? accentOn(sc, 1.7) : sc.fg)
-    const end = times[n - 1]
-    const rest = cut.dur - cut.outDur - 0.4
-    const resolves = end + 0.5 > rest ? Math.max(end + 0.18, rest) : end + 0.5
     if (lt < resolves) {
       const taken = last ? E.outExpo((lt - times[last]) / 0.26) : 1
       const current = large(env, words[last], font, 0.8)
@@ -94,8 +107,7 @@ export const knSwapCenter = layout({
         const [w, h] = [0.035 * short, Math.max(3, 0.006 * short)]
         const y = Math.min(0.9 * H, (H + current.size) / 2 + 0.08 * short)
         const bars = words.map((_, i): Rect => [W / 2 + (1.5 * (i - (n - 1) / 2) - 0.5) * w, y, w, h])
-        const brush = furniture(env)
-        brush.a = remaining(env) * ramp(lt, 0, 0.2)
+        const brush = furniture(env).fainter(remaining(env) * ramp(lt, 0, 0.2))
         brush.rects(bars.slice(0, last + 1), accentOn(sc, 1.7))
         brush.rects(bars.slice(last + 1), sc.sub, 0.4)
       }
@@ -115,7 +127,7 @@ export const knSwapCenter = layout({
     })
     const boxes = line.places.map(({ x, y }, i) => {
       const stays = i === n - 1
-      const q = E.outExpo((lt - resolves - (stays ? 0 : 0.05 + 0.035 * i)) / 0.42)
+      const q = E.outExpo((lt - fliesAt(i)) / FLIGHT)
       const from = stays ? large(env, words[i], font, 0.8).size : 0.3 * line.size
       return mainDraw(env, {
         text: words[i],
@@ -133,7 +145,12 @@ export const knSwapCenter = layout({
   },
 })
 
-const DIVE = 0.42 // seconds
+/** Seconds: the dive through a word, how far into it the next one appears, and how long that one grows. */
+const DIVE = 0.42
+const APPEARS = 0.35 * DIVE
+const GROWTH = 0.45
+
+const divedWords = (env: DrawEnv) => timedWords(env, { most: 5, frac: 0.5, gap: 0.55 })
 
 /** The place of the glyph that the view passes through: about the word's middle, in em. */
 const depthOf = ({ text, font, track }: Word) =>
@@ -153,11 +170,15 @@ export const knZoomDive = layout({
     acc: rng.chance(0.5), // every other word in the accent's colour
   }),
 
+  buildUp(env) {
+    const { words, end } = divedWords(env)
+    return standsAt(env, end, words.length > 1 ? APPEARS + AS_GOOD_AS_THERE * GROWTH : 0)
+  },
+
   render(env) {
     const { W, H, cut, sc, st, lt } = env
     const { font, cap, acc } = cut.params
-    const words = unitsOf(cut, 5, 2)
-    const times = onsets(env, words.length, { frac: 0.5, gap: 0.55 })
+    const { words, times } = divedWords(env)
     const last = curIdx(times, lt)
     if (last < 0) return null
 
@@ -185,7 +206,7 @@ export const knZoomDive = layout({
       })
     }
 
-    const q = last ? E.outExpo((since - 0.35 * DIVE) / 0.45) : 1
+    const q = last ? E.outExpo((since - APPEARS) / GROWTH) : 1
     if (q <= 0.001) return middleBox(env)
     const { size } = large(env, words[last], font, 0.78)
     const box = draw(last, { size: size * lerp(0.03, 1, q), alpha: clamp(3 * q) })

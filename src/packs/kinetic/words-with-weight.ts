@@ -10,7 +10,6 @@ import {
   miAt,
   placed,
   placedPts,
-  plateHold,
   ray,
   rectPts,
   remaining,
@@ -21,16 +20,17 @@ import {
   turned,
   widthOf,
 } from '../../kit'
-import { groupTexts } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import { spring } from './kit'
 import { flowUnits } from './word-flow'
-import { onsets, unitsOf } from './word-timing'
+import { spaceIn, standsAt, timedWords, unitsOf } from './word-timing'
 
 const FALL = 0.24 // seconds
+
+const fallingWords = (env: DrawEnv) => timedWords(env, { most: 6, frac: 0.45, gap: 0.4 })
 
 /** The words land one by one on a plank, which tips from side to side until the last one levels it. */
 export const knSeesaw = layout({
@@ -48,10 +48,12 @@ export const knSeesaw = layout({
     fulc: rng.pick(['tri', 'tri', 'round']),
   }),
 
+  buildUp: (env) => standsAt(env, fallingWords(env).end, FALL),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, order, acc, fulc } = cut.params
-    const words = unitsOf(cut, 6, 2)
+    const { words, times } = fallingWords(env)
     const track = 0.03
     const space = wordSpaced(cut.text) ? 0.4 : 0.22
     const line = flowUnits(words, 0.78 * W, 0.2 * H, { font, track, space, maxLines: 1, maxSize: 0.17 * H })
@@ -62,22 +64,20 @@ export const knSeesaw = layout({
 
     const landing = words.map((_, i) => i)
     if (order === 'out') landing.sort((a, b) => Math.abs(places[a].x) - Math.abs(places[b].x))
-    const times = onsets(env, words.length, { frac: 0.45, gap: 0.4 })
 
     /** Where the plank comes to rest after so many landings, in degrees. */
     const weights = words.map(glyphCount)
     const total = sum(weights)
     const leant = (landed: number) => {
       if (landed === words.length) return 0
-      const torque = landing.slice(0, landed).reduce((sum, i) => sum + weights[i] * places[i].x, 0)
+      const torque = sum(landing.slice(0, landed).map((i) => weights[i] * places[i].x))
       return clamp((30 * torque) / (total * half), -11, 11)
     }
     const landed = times.filter((time) => lt >= time + FALL).length
     let rot = leant(landed)
     if (landed) rot += (leant(landed - 1) - rot) * spring(lt - times[landed - 1] - FALL, 3.6, 10)
 
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = furniture(env).fainter(remaining(env))
     const grown = E.outExpo(lt / 0.35)
     const foot = 0.62 * size
     const under = pivot.y + thick / 2
@@ -129,6 +129,29 @@ const tumbling = (w: number, h: number, q: number, turns: number) => {
   return { x: corner + x, y, rot: phase - 90 * step }
 }
 
+/**
+ * The words in their boxes, `pad` larger all round and `h` high. Each is `w` wide, comes to rest with its
+ * left edge at `rest`, and from its onset rolls there in `length` seconds, turning `rounds` times.
+ */
+const boxedWords = (env: DrawEnv, font: FontKey) => {
+  const { W, H, cut } = env
+  const { words, times } = timedWords(env, { most: 5, frac: 0.42, gap: 0.36 })
+  const { size, places } = flowUnits(words, 0.82 * W, (isPort(env) ? 0.4 : 0.3) * H, {
+    ...{ font, track: 0.02, lead: 1.6, maxSize: 0.2 * H },
+    space: wordSpaced(cut.text) ? 0.5 : 0.3,
+  })
+  const pad = 0.14 * size
+  const h = size + 2 * pad
+  const crates = places.map((place, i) => {
+    const w = place.w + 2 * pad
+    const rest = W / 2 + place.x - w / 2
+    const rounds = clamp(Math.ceil((W - rest) / (2 * (w + h))), 1, 3)
+    const roll = { onset: times[i], rounds, length: 0.5 * (0.7 + 0.3 * rounds) }
+    return { text: words[i], li: place.li, w, rest, ground: (H + h) / 2 + place.y, ...roll }
+  })
+  return { size, pad, h, crates }
+}
+
 /** The words come rolling in from the right, corner over corner, and settle on their line. */
 export const knTumble = layout({
   name: '箱転がし',
@@ -144,48 +167,40 @@ export const knTumble = layout({
     floor: rng.chance(0.7),
   }),
 
+  buildUp(env) {
+    const { crates } = boxedWords(env, env.cut.params.font)
+    return Math.max(...crates.map(({ onset, length }) => standsAt(env, onset, length)))
+  },
+
   render(env) {
-    const { ctx, W, H, cut, sc, lt } = env
+    const { ctx, cut, sc, lt } = env
     const { font, box, acc, floor } = cut.params
-    const words = unitsOf(cut, 5, 2)
-    const times = onsets(env, words.length, { frac: 0.42, gap: 0.36 })
-    const { size, places } = flowUnits(words, 0.82 * W, (isPort(env) ? 0.4 : 0.3) * H, {
-      ...{ font, track: 0.02, lead: 1.6, maxSize: 0.2 * H },
-      space: wordSpaced(cut.text) ? 0.5 : 0.3,
-    })
-    const pad = 0.14 * size
-    const h = size + 2 * pad
+    const { size, pad, h, crates } = boxedWords(env, font)
     const thin = Math.max(1.5, 0.0025 * shortSide(env))
     const left = remaining(env)
 
     if (floor) {
       const grown = E.outExpo(lt / 0.4) * left
-      const firsts = places.filter(({ li }, i) => places[i - 1]?.li !== li)
-      const lasts = places.filter(({ li }, i) => places[i + 1]?.li !== li)
-      const floors = firsts.map((first, li): Segment => {
-        const x0 = W / 2 + first.x - first.w / 2 - 3 * pad
-        const x1 = W / 2 + lasts[li].x + lasts[li].w / 2 + 3 * pad
-        const y = H / 2 + first.y + h / 2 + thin
-        return [lerp(x1, x0, grown), y, x1, y]
+      const firsts = crates.filter(({ li }, i) => crates[i - 1]?.li !== li)
+      const lasts = crates.filter(({ li }, i) => crates[i + 1]?.li !== li)
+      const floors = firsts.map(({ rest, ground }, li): Segment => {
+        const [x0, x1] = [rest - 2 * pad, lasts[li].rest + lasts[li].w + 2 * pad]
+        return [lerp(x1, x0, grown), ground + thin, x1, ground + thin]
       })
       furniture(env).segs(floors, sc.sub, thin, 0.8)
     }
 
-    const boxes = words.map((text, i) => {
-      const since = lt - times[i]
+    const boxes = crates.map(({ text, w, rest, ground, onset, rounds, length }, i) => {
+      const since = lt - onset
       if (since < 0) return null
-      const w = places[i].w + 2 * pad
-      const rest = W / 2 + places[i].x - w / 2
-      const rounds = clamp(Math.ceil((W - rest) / (2 * (w + h))), 1, 3)
-      const length = 0.5 * (0.7 + 0.3 * rounds)
       const squash = since > length ? 0.1 * Math.exp(-14 * (since - length)) : 0
       const roll = tumbling(w, h, 4 * rounds * clamp(since / length), 4 * rounds)
       const x = rest + 2 * rounds * (w + h) + roll.x
-      const y = H / 2 + places[i].y + h / 2 + roll.y + 0.5 * squash * h
+      const y = ground + roll.y + 0.5 * squash * h
       const rot = since < length ? roll.rot : 0
       const [sx, sy] = [1 + 0.5 * squash, 1 - squash]
 
-      const bright = i === acc % words.length
+      const bright = i === acc % crates.length
       const plate = bright ? accentOn(sc, 1.7) : sc.ink
       if (box !== 'none') {
         placed(ctx, x, y, rot, 1, () => {
@@ -199,23 +214,21 @@ export const knTumble = layout({
         ...{ text, font, size, track: 0.02, x, y, rot, sx, sy },
         color: box === 'plate' ? textOnPlate(plate, sc, 2.6) : colour,
         plain: box === 'plate',
-        noHold: since < length || (box !== 'none' && plateHold(env)),
-        mi: miAt(env, times[i]),
+        noHold: since < length,
+        mi: miAt(env, onset),
       })
     })
     return boxes.reduce(unionBB, null)
   },
 })
 
-/** The words in two halves, as even as can be. A single word has no second half. */
+/** The words in two halves, as even as can be. Of a single word the second one is empty. */
 const halvesOf = (text: string, words: readonly string[]): string[] => {
   const weights = words.map(glyphCount)
-  const total = sum(weights)
-  const off = (at: number) => Math.abs(sum(weights.slice(0, at)) - total / 2)
+  const off = (at: number) => Math.abs(sum(weights.slice(0, at)) - sum(weights) / 2)
   const joints = words.map((_, i) => i).slice(1)
-  if (!joints.length) return [...words]
-  const at = joints.reduce((a, b) => (off(b) < off(a) ? b : a))
-  return groupTexts(text, [words.slice(0, at), words.slice(at)])
+  const at = joints.reduce((a, b) => (off(b) < off(a) ? b : a), 1)
+  return [words.slice(0, at), words.slice(at)].map((half) => half.join(spaceIn(text)))
 }
 
 interface Half extends Pick<TextItem, 'text' | 'font' | 'size'> {
@@ -228,27 +241,44 @@ interface Half extends Pick<TextItem, 'text' | 'font' | 'size'> {
 }
 
 /** Both halves as they stand at last: side by side, in a tall frame one over the other. */
-const standing = (env: DrawEnv, [a, b = '']: string[], font: FontKey): Half[] => {
+const standing = (env: DrawEnv, texts: string[], font: FontKey): Half[] => {
   const { W, H, cut } = env
   const set = { font, track: 0.02 }
-  const spaced = wordSpaced(cut.text)
+  const space = spaceIn(cut.text)
   const sizeOf = (text: string, high: number, most: number) =>
     fitted({ ...set, text }, 0.86 * W, high * H, most).size
   const tall = isPort(env)
-  const texts = b ? [a, b] : [a]
   const size = tall
     ? Math.min(...texts.map((text) => sizeOf(text, 0.2, 0.3 * W)))
-    : sizeOf(texts.join(spaced ? ' ' : ''), 0.3, 0.24 * H)
+    : sizeOf(texts.join(space), 0.3, 0.24 * H)
   const widths = texts.map((text) => widthOf({ ...set, text, size }))
-  const gap = b ? (spaced ? 0.35 : 0.14) * size : 0
-  const whole = widths.reduce((sum, w) => sum + w, gap)
+  const whole = sum(widths) + (space ? 0.35 : 0.14) * size
   return texts.map((text, i) => {
     const side = i ? 1 : -1
     const half = { text, font, size, w: widths[i], side }
-    if (tall) return { ...half, x: W / 2, y: H / 2 + (b ? 0.62 * size * side : 0) }
+    if (tall) return { ...half, x: W / 2, y: H / 2 + 0.62 * size * side }
     return { ...half, x: W / 2 + (side * (whole - widths[i])) / 2, y: H / 2 }
   })
 }
+
+/** From a half's middle to its ends, without its tracking. */
+const reachOf = ({ text, font, size }: Half) => widthOf({ text, font, size }) / 2
+
+/** Five speed lines behind a half on its way. */
+const trailOf = (env: DrawEnv, half: Half): Segment[] => {
+  const { x, y, size, side } = half
+  const tall = isPort(env)
+  const from = side * (tall ? 0.7 * size : reachOf(half) + 0.2 * size)
+  return Array.from({ length: 5 }, (_, j): Segment => {
+    const aside = -side * ((j - 2) / 2.2) * 0.42 * size * (tall ? 1.6 : 1)
+    const to = from + side * size * (1.2 + 1.6 * r(env.cut.seed, j, 7))
+    const [x0, y0] = linePoint(tall, from, aside)
+    const [x1, y1] = linePoint(tall, to, aside)
+    return [x + x0, y + y0, x + x1, y + y1]
+  })
+}
+
+const meetingTime = ({ cut }: DrawEnv, at: number) => clamp(0.65 * at * cut.dur, 0.25, 0.55)
 
 /** The two halves of the line race at each other from opposite edges and crash, and sparks fly. */
 export const knCollide = layout({
@@ -265,6 +295,8 @@ export const knCollide = layout({
     at: rng.range(0.28, 0.36), // when they meet
   }),
 
+  buildUp: (env) => standsAt(env, 0, meetingTime(env, env.cut.params.at)),
+
   render(env) {
     const { W, H, cut, sc, lt, step } = env
     const { font, acc, spark, at } = cut.params
@@ -272,12 +304,11 @@ export const knCollide = layout({
     const tall = isPort(env)
     const halves = standing(env, halvesOf(cut.text, unitsOf(cut, 8, 2)), font)
     const { size } = halves[0]
-    const meet = clamp(0.65 * at * cut.dur, 0.25, 0.55)
+    const meet = meetingTime(env, at)
     const since = lt - meet
     const q = clamp(lt / meet)
     const thin = Math.max(1.5, 0.0028 * shortSide(env))
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = furniture(env).fainter(remaining(env))
 
     // So far that both start beyond the frame.
     const way = Math.max(
@@ -290,25 +321,16 @@ export const knCollide = layout({
     const squash = since < 0 ? 1 : 1 - 0.22 * Math.exp(-14 * since)
     const tremble = since > 0 ? 0.05 * size * Math.exp(-9 * since) : 0
 
-    const boxes = halves.map(({ side, w, ...half }, i) => {
-      const [x, y] = linePoint(tall, side * off, 0)
-      const it = { ...half, x: half.x + x, y: half.y + y }
-      if (since < 0 && lt > 0.02) {
-        const trail = [-2, -1, 0, 1, 2].map((j): Segment => {
-          const aside = -side * j * (tall ? 0.3 : 0.19) * size
-          const from = side * (tall ? 0.7 * size : w / 2 + 0.2 * size)
-          const to = from + side * size * (1.2 + 1.6 * r(seed, j + 2, 7))
-          const [x0, y0] = linePoint(tall, from, aside)
-          const [x1, y1] = linePoint(tall, to, aside)
-          return [it.x + x0, it.y + y0, it.x + x1, it.y + y1]
-        })
-        brush.segs(trail, sc.sub, thin, 0.7 * q)
-      }
+    const boxes = halves.map((half, i) => {
+      const { text, side } = half
+      if (!text) return null
+      const [dx, dy] = linePoint(tall, side * off, 0)
+      const [x, y] = [half.x + dx, half.y + dy]
+      if (since < 0 && lt > 0.02) brush.segs(trailOf(env, { ...half, x, y }), sc.sub, thin, 0.7 * q)
       return mainDraw(env, {
-        ...it,
-        track: 0.02,
-        x: it.x + tremble * rs(seed, step, side, 1),
-        y: it.y + tremble * rs(seed, step, side, 2),
+        ...{ text, font, size, track: 0.02 },
+        x: x + tremble * rs(seed, step, side, 1),
+        y: y + tremble * rs(seed, step, side, 2),
         sx: tall ? 1 : squash,
         sy: tall ? squash : 1,
         color: acc === 'AB'[i] ? accentOn(sc, 1.7) : sc.fg,
@@ -319,7 +341,7 @@ export const knCollide = layout({
     const left = 1 - since / 0.45
     if (spark && since > 0 && left > 0) {
       const [a, b] = halves
-      const x = tall || !b ? W / 2 : (a.x + a.w / 2 + b.x - b.w / 2) / 2
+      const x = tall ? W / 2 : (a.x + reachOf(a) + b.x - reachOf(b)) / 2
       const sparks = Array.from({ length: 12 }, (_, j) => {
         const from = size * (0.25 + 2.2 * since)
         return ray(x, H / 2, 30 * j + 18 * r(seed, j, 9), from, from + 0.5 * size * left * brush.a)
