@@ -48,6 +48,14 @@ test('glyphs turn into their numbers in the cut, spaces left out', () => {
   expect(numbers('九', 9)).toEqual(['10'])
 })
 
+test('spaces take no turn: letters leave as evenly as if there were none', () => {
+  const sizes = (text: string) =>
+    opsOf(after(exit.tyToDot, 0.45, { text }))
+      .filter((_, i) => text[i] !== ' ')
+      .map((op) => op?.s)
+  expect(sizes('I am a cat')).toEqual(sizes('Iamacat'))
+})
+
 test('the line is read glyph by glyph, with a rest of two steps', () => {
   const read = (text: string, mi?: number) =>
     Array.from({ length: 7 }, (_, k) => {

@@ -15,14 +15,21 @@ test.each<[string, string, Scene, string[]]>([
   ['tyRuby', '花さ', { params: { up: false, idx: true } }, ['sa', '花さ', '0102']],
   ['tyBaseline', '夢の声', { params: { right: true } }, ['夢の声', '013']],
   ['tyIndexTable', 'かー花', { params: { head: false } }, ['か01KA', 'ー02U+30FC', '花03U+82B1']],
-  ['tyIndexTable', 'I love you', { params: { head: true } }, ['No.CHARS', 'I0101', 'love0204', 'you0303']],
+  [
+    'tyIndexTable',
+    'I am',
+    { params: { head: true, info: 'code' } },
+    ['No.CODE', 'I01U+0049', 'a02U+0061', 'm03U+006D'],
+  ],
   [
     'tyErode',
     '夢の声だ',
     { params: { mode: 'grow', idx: true } },
     ['夢01', '夢の02', '夢の声03', '夢の声だ04'],
   ],
-  ['tyErode', 'I love you', { params: { mode: 'erode', idx: false } }, ['Iloveyou', 'Ilove', 'I']],
+  ['tyErode', 'moon', { params: { mode: 'erode', idx: false } }, ['moon', 'moo', 'mo', 'm']],
+  ['tySquare', 'hold me close', { params: { order: 'yoko', frame: false } }, ['hold', 'mecl', 'ose']],
+  ['tyJustify', 'ねえ、きみ', { words: ['ねえ', '、きみ'] }, ['ねえ、', 'きみ']],
   ['tyVRuler', 'か花', { params: { lab: 'roma' } }, ['かKA', '花01:25.45']],
   ['tyStatCount', '夢の声', { at: 0.1 }, ['00', '夢の声', '文字/CHARACTERS', 'LINE05─01:23.45']],
 ])('%s shows %s with %j: %j', (key, text, scene, lines) => {
@@ -46,10 +53,25 @@ test('the cross is read across and down through its key, and stands in the middl
   }
 })
 
+test('a space next to the key of the cross keeps two words apart', () => {
+  const stepToKey = (text: string) => {
+    const { glyphs } = drawn(layouts.tyCross, text, { params: { mode: 'mid', rules: false } })
+    const [e, c] = [...'ec'].map((letter) => glyphs.find(({ ch }) => ch === letter)!)
+    return (c.x - e.x) / c.px
+  }
+  expect(stepToKey('hold me close')).toBeGreaterThan(stepToKey('old meclose') + 0.15)
+})
+
+test('no line of a lyric with many spaces is left out of the ruled page', () => {
+  const text = '君と僕と夢の中で声を聞く夜明け'
+  const { read } = drawn(layouts.tyBaseline, [...text].join(' '), { W: 608 })
+  expect(read.replace(/\d/g, '')).toBe(text)
+})
+
 test('justified lines end at one edge, however many glyphs they hold', () => {
-  const scene = { words: ['君の', 'ことを', '忘れない'], params: { rules: false, align: 'left' } }
+  const scene = { words: ['あなたの', 'あまいことを', '忘れないよ'], params: { rules: false, align: 'left' } }
   const { glyphs } = drawn(layouts.tyJustify, scene.words.join(''), scene)
-  const ends = glyphs.filter(({ ch }) => 'のをい'.includes(ch)).map(({ x, px }) => x + px / 2)
+  const ends = glyphs.filter(({ ch }) => 'のをよ'.includes(ch)).map(({ x, px }) => x + px / 2)
   expect(ends).toHaveLength(3)
   for (const end of ends) expect(end).toBeCloseTo(ends[0], -1)
 })
@@ -63,7 +85,8 @@ test.each([
   ['夢の声が聞こえる', '聞こえる', '聞こえる'],
   ['this is all', 'is', 'is'],
   ['君の声が聞こえる', '君の声が聞こえる', '君'],
-  ['スーパーにいこう', 'スーパーにいこう', 'スーパー'],
+  ['ありがとう', 'ありがとう', 'ありが'],
+  ['ねえ、どこ', 'ねえ、どこ', 'ねえ'],
   ['Love is all', 'Love is all', 'Love'],
 ])('in the line %s of the cut %s, %s stands out', (lineText, text, focus) => {
   const { glyphs, box } = drawn(layouts.tyLineFocus, text, { lineText })

@@ -1,13 +1,13 @@
 /** The lyric as a proof sheet: readings over its glyphs, rules under its lines, and everything numbered. */
-import type { BBox, Point } from '../../contract'
+import type { BBox, DrawEnv, Point } from '../../contract'
 import { E, isHira, isKanji, isKata, padNumber, romaji } from '../../core'
-import { accentOn, fitted, glyphPts, presence, type Segment, splitL } from '../../kit'
+import { accentOn, arrivalOf, fitted, glyphPts, mainLines, presence, type Segment, splitL } from '../../kit'
 import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { blockLines, groupLines, hair, kanjiEnd, keyIndex, noteSize, pencil, spacedWords } from './kit'
+import { groupLines, hair, kanjiEnd, keyIndex, noteSize, pencil, spacedWords } from './kit'
 
 /** Over each kana stands how it is read, over each kanji a bracket; under the glyphs their numbers. */
 export const tyRuby = layout({
@@ -25,7 +25,7 @@ export const tyRuby = layout({
   render(env) {
     const { W, H, cut, sc } = env
     const { font, idx, up } = cut.params
-    const set = { text: blockLines(env, cut.text, 9, 5), font, track: 0.16, lead: 2 }
+    const set = { text: mainLines(env, cut.text, 9, 5), font, track: 0.16, lead: 2 }
     const sized = fitted(set, 0.84 * W, 0.62 * H, Math.min(0.2 * H, 0.24 * W))
     const { size } = sized
     const lyric = { ...sized, x: W / 2, y: H / 2 + 0.1 * size, color: sc.fg }
@@ -33,9 +33,8 @@ export const tyRuby = layout({
     const box = mainDraw(env, lyric)
 
     const ruby = Math.max(10, 0.3 * size)
-    const brush = pencil(env)
     for (const { ch, x, y, w, i } of env.pass === 'main' ? glyphs : []) {
-      brush.a = presence(env, E.outCubic, 0.3, 0.18 + 0.045 * i)
+      const brush = pencil(env).fainter(presence(env, E.outCubic, 0.3, 0.18 + 0.045 * i))
       if (!brush.a) continue
       const above = y - 0.74 * size
       const reading = isHira(ch) || isKata(ch) ? romaji(ch) : null
@@ -67,7 +66,9 @@ export const tyRuby = layout({
 })
 
 /** `count` lines or a few more; in a tall frame short ones. */
-const ruledLines = (text: string, count: number, tall: boolean): string[] => {
+const ruledLines = ({ W, H, cut }: DrawEnv, count: number): string[] => {
+  const text = cut.text.trim()
+  const tall = W < H
   if (isSpaced(text)) {
     const words = spacedWords(text)
     return groupLines(words, Math.min(words.length, tall ? 4 : count))
@@ -90,11 +91,13 @@ export const tyBaseline = layout({
     right: rng.chance(0.5), // each line's number of glyphs
   }),
 
+  buildUp: (env) => arrivalOf(env, 4 * (ruledLines(env, env.cut.params.nl).length - 1)),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, nl, key, right } = cut.params
     const tall = W < H
-    const lines = ruledLines(cut.text.trim(), nl, tall).slice(0, 6)
+    const lines = ruledLines(env, nl) // all of them: written with many spaces, a lyric takes more than six
     const pitch = 1.62
     const set = { font, track: 0.04, align: 'left', color: sc.fg } as const
     const most = Math.min((0.7 * H) / pitch / lines.length, tall ? 0.17 * W : 0.16 * H)

@@ -1,21 +1,19 @@
 /** The lyric as a block: a part of it turned on its side, or all of it in a square. */
 import type { BBox, Cut } from '../../contract'
-import { E } from '../../core'
+import { E, isPunct, isSmallKana, wordSpaced } from '../../core'
 import {
   accentOn,
+  arrivalOf,
   box,
-  brk,
   cross,
-  evenLines,
   fitted,
-  flat,
-  isBlank,
   lineNumber,
   presence,
   ramp,
   remaining,
   shortSide,
-  splitK,
+  slotsOf,
+  splitL,
   strip,
   styleFont,
 } from '../../kit'
@@ -24,18 +22,34 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { hair, keyIndex, noteSize, pencil } from './kit'
+import { groupLines, hair, keyIndex, noteSize, pencil, spacedWords } from './kit'
 
 /**
- * The first word and the rest, or two parts of about equal length where the word is too long or, like "I",
- * too short.
+ * The first word and the rest; where a Japanese word is too long for that, or the only one, a good third of
+ * the glyphs and the rest. A single English word has no beginning.
  */
-const inTwo = ({ text, words: [word = ''] }: Pick<Cut, 'text' | 'words'>): string[] => {
-  const lyric = text.trim()
-  const n = glyphCount(word)
-  const fits = n < glyphCount(lyric) && n <= Math.ceil(0.55 * glyphCount(lyric)) && (n > 2 || !isSpaced(word))
-  if (word && fits && lyric.startsWith(word)) return [word, lyric.slice(word.length).trim()]
-  return splitK(lyric, 2, { atLeast: 2 })
+const inTwo = ({ text, words }: Pick<Cut, 'text' | 'words'>): [beginning: string | null, rest: string] => {
+  if (isSpaced(text)) {
+    const [first, ...rest] = spacedWords(text)
+    return rest.length ? [first, rest.join('').trim()] : [null, first]
+  }
+  const slots = slotsOf(text)
+  const n = slots.length
+  const first = words.length > 1 ? [...words[0].trim()].length : 0
+  let at = first >= 1 && first <= Math.ceil(0.55 * n) ? first : Math.max(1, Math.round(0.36 * n))
+  const inWord = () => wordSpaced(slots[at - 1]) && wordSpaced(slots[at]) // English in a Japanese line
+  while (at < n - 1 && (isSmallKana(slots[at]) || isPunct(slots[at]) || inWord())) at++
+  return [slots.slice(0, at).join('').trim(), slots.slice(at).join('').trim() || (slots.at(-1) ?? '')]
+}
+
+/** The text in one line, in two and in three, as far as it has glyphs or English words for them. */
+const settingsOf = (text: string): string[] => {
+  const n = glyphCount(text)
+  const words = isSpaced(text) ? spacedWords(text) : null
+  const counts = [2, 3].filter((count) => count <= (words?.length ?? n))
+  const broken = (count: number) =>
+    words ? groupLines(words, count).join('\n') : splitL(text, Math.ceil(n / count))
+  return [text, ...counts.map(broken)]
 }
 
 /**
@@ -56,25 +70,23 @@ export const tyRotBlock = layout({
     rule: rng.chance(0.8),
   }),
 
+  buildUp: (env) => arrivalOf(env, 3),
+
   render(env) {
     const { W, H, cut, sc, st } = env
     const { font, fb, rot, accent, rule } = cut.params
     const tall = W < H
     const high = (tall ? 0.44 : 0.62) * H
-    const parts = inTwo(cut)
-    const alone = parts.length < 2 // a single word has the line's number for its beginning
-    const [turned, level] = alone ? [`LINE ${lineNumber(cut)}`, parts[0]] : parts
+    const [beginning, level] = inTwo(cut)
+    const alone = beginning === null // the line's number stands in for it
+    const turned = beginning ?? `LINE ${lineNumber(cut)}`
 
     const most = alone ? 0.06 * shortSide(env) : (tall ? 0.3 : 0.24) * W
-    const face = alone ? styleFont(st, 'mono') : font
-    const spine = fitted({ text: turned, font: face, track: 0.02 }, high, Number.POSITIVE_INFINITY, most)
+    const spine = fitted({ text: turned, font, track: 0.02 }, high, Number.POSITIVE_INFINITY, most)
     const gap = 0.28 * spine.size
     const room = (tall ? 0.86 * W : Math.min(0.84 * W, 2.4 * high)) - spine.size - gap
     const set = { font: fb, lead: 1.08, track: 0.02, align: 'left', color: sc.fg } as const
-    const blocks = [1, 2, 3].map((lines) => {
-      const text = brk(level, Math.ceil(glyphCount(level) / lines))
-      return fitted({ text, ...set }, room, high, 0.6 * high)
-    })
+    const blocks = settingsOf(level).map((text) => fitted({ text, ...set }, room, high, 0.6 * high))
     const block = blocks.reduce((a, b) => (b.size > 1.05 * a.size ? b : a)) // more lines only if that is worth it
 
     const { w, h } = measure({ ...block, x: 0, y: 0 })
@@ -89,7 +101,13 @@ export const tyRotBlock = layout({
     if (rule) brush.segs([[x, H / 2 - reach, x, H / 2 + reach]], sc.sub, hair(env), 0.7)
     if (alone) {
       const alpha = presence(env, E.outCubic, 0.4)
-      brush.label(turned, middle, H / 2, { ...spine, rot, align: 'center', alpha })
+      brush.label(turned, middle, H / 2, {
+        ...spine,
+        font: styleFont(st, 'mono'),
+        rot,
+        align: 'center',
+        alpha,
+      })
     } else mainDraw(env, { ...spine, x: middle, y: H / 2, rot, color: accent ? accentOn(sc) : sc.fg })
     mainDraw(env, { ...block, x: start, y: H / 2, mi: 3 })
     return box(left, H / 2 - half, start + w, H / 2 + half)
@@ -113,40 +131,36 @@ export const tySquare = layout({
     acc: rng.chance(0.7), // the key glyph in the accent
   }),
 
+  buildUp: (env) => arrivalOf(env, glyphCount(env.cut.text) - 1),
+
   render(env) {
     const { W, H, cut, sc, st, lt } = env
     const { font, order, frame, acc } = cut.params
     const glyphs = [...strip(cut.text)]
     const n = glyphs.length
     if (!n) return null
-    const spaced = isSpaced(cut.text)
-    const text = spaced ? flat(cut.text) : strip(cut.text)
-    const lines = evenLines(text, Math.ceil(Math.sqrt(n))).map((line) => [...line])
-    const down = order === 'tate' && !spaced
-    const longest = Math.max(...lines.map(({ length }) => length))
-    const [columns, rows] = down ? [lines.length, longest] : [longest, lines.length]
+    const perLine = Math.ceil(Math.sqrt(n))
+    const lines = Math.ceil(n / perLine)
+    const down = order === 'tate'
+    const [columns, rows] = down ? [lines, perLine] : [perLine, lines]
     const cell = Math.min((0.78 * W) / columns, (0.74 * H) / rows, 0.3 * shortSide(env))
     const [left, top] = [(W - columns * cell) / 2, (H - rows * cell) / 2]
     const [right, foot] = [W - left, H - top]
     const key = acc ? keyIndex(glyphs) : -1
 
     const brush = pencil(env)
-    let mi = 0
     let union: BBox | null = null
-    for (const [li, line] of lines.entries()) {
-      for (let ci = 0; ci < longest; ci++) {
-        const [column, row] = down ? [columns - 1 - li, ci] : [ci, li]
-        const [x, y] = [left + (column + 0.5) * cell, top + (row + 0.5) * cell]
-        const text = line[ci] ?? ' '
-        if (isBlank(text)) {
-          const wait = 0.2 + 0.03 * (li * longest + ci)
-          const arm = 0.08 * cell * E.outBack(ramp(lt, wait, 0.3), 2) * remaining(env)
-          brush.segs(cross(x, y, arm), sc.sub, hair(env), 0.8)
-          continue
-        }
-        const color = mi === key ? accentOn(sc) : sc.fg
-        const item = { text, font, size: 0.9 * cell, x, y, vertical: down, color, mi: mi++ }
+    for (let i = 0; i < columns * rows; i++) {
+      const [li, ci] = [Math.floor(i / perLine), i % perLine]
+      const [column, row] = down ? [columns - 1 - li, ci] : [ci, li]
+      const [x, y] = [left + (column + 0.5) * cell, top + (row + 0.5) * cell]
+      if (i < n) {
+        const color = i === key ? accentOn(sc) : sc.fg
+        const item = { text: glyphs[i], font, size: 0.9 * cell, x, y, vertical: down, color, mi: i }
         union = unionBB(union, mainDraw(env, item))
+      } else {
+        const arm = 0.08 * cell * E.outBack(ramp(lt, 0.2 + 0.03 * i, 0.3), 2) * remaining(env)
+        brush.segs(cross(x, y, arm), sc.sub, hair(env), 0.8)
       }
     }
     if (!frame) return union

@@ -3,8 +3,10 @@ import type { BBox, TextItem } from '../../contract'
 import { clamp, E, lerp, padNumber, saved } from '../../core'
 import {
   accentOn,
+  arrivalOf,
   fitted,
   kanaReading,
+  mainLines,
   presence,
   ramp,
   remaining,
@@ -12,12 +14,11 @@ import {
   slotsOf,
   widthOf,
 } from '../../kit'
-import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { blockLines, hair, noteSize, pencil, spacedWords } from './kit'
+import { hair, noteSize, pencil } from './kit'
 
 /** Each line is cut through, and its halves slide apart along the cut. */
 export const tySplitType = layout({
@@ -37,7 +38,7 @@ export const tySplitType = layout({
     const { ctx, W, H, cut, sc, lt } = env
     const { font, off, cutY, cap } = cut.params
     const lead = 1.16
-    const set = { text: blockLines(env, cut.text, 11, 5), font, lead, track: 0.03 }
+    const set = { text: mainLines(env, cut.text, 11, 5), font, lead, track: 0.03 }
     const lyric = { ...fitted(set, 0.76 * W, 0.56 * H, 0.3 * H), color: sc.fg }
     const { size } = lyric
     const count = lyric.text.split('\n').length
@@ -73,6 +74,7 @@ export const tySplitType = layout({
       const caption = [...(kanaReading(cut.text) ?? (cut.lineText || cut.text))].slice(0, 48).join('')
       const alpha = presence(env, E.outCubic, 0.3, 0.4)
       const print = { size: note, track: 0.2, align: 'right', alpha } as const
+      // Where there is no room beside the last cut, the caption would be printed over the lyric.
       const room = (W - widthOf(lyric)) / 2 - Math.abs(off) * size - left
       const beside = brush.widthOf(caption, print) + note < room
       const y = beside ? cuts[count - 1] + 0.9 * note : H / 2 + (count * lead * size) / 2 + 2 * note
@@ -81,6 +83,20 @@ export const tySplitType = layout({
     return union
   },
 })
+
+/** Two to five beginnings of a text, from top to bottom: which of them is the whole, and its turn. */
+const beginningsOf = (text: string, mode: string) => {
+  const slots = slotsOf(text)
+  const most = clamp(glyphCount(text), 2, 5)
+  const lengths = Array.from({ length: most }, (_, r) =>
+    Math.max(1, Math.round((slots.length * (r + 1)) / most)),
+  )
+  const growing = [...new Set(lengths)]
+    .map((length) => slots.slice(0, length).join('').trim())
+    .filter(Boolean)
+  const whole = mode === 'erode' ? 0 : growing.length - 1
+  return { rows: mode === 'erode' ? growing.toReversed() : growing, whole, mi: Math.floor(2.5 * whole) }
+}
 
 /**
  * The line stands in rows of which each holds more of it than the last, or less. Only the whole one is solid.
@@ -98,20 +114,17 @@ export const tyErode = layout({
     idx: rng.chance(0.7), // each row's number of glyphs
   }),
 
+  buildUp: (env) => arrivalOf(env, beginningsOf(env.cut.text, env.cut.params.mode).mi),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, mode, idx } = cut.params
-    const parts = isSpaced(cut.text) ? spacedWords(cut.text) : slotsOf(cut.text)
-    const most = clamp(parts.filter((part) => part.trim()).length, 2, 5)
-    const lengths = Array.from({ length: most }, (_, r) => Math.round((parts.length * (r + 1)) / most))
-    const beginnings = lengths.map((length) => parts.slice(0, Math.max(1, length)).join('').trim())
-    const rows = [...new Set(beginnings)].filter(Boolean)
-    const whole = mode === 'erode' ? 0 : rows.length - 1
-    if (mode === 'erode') rows.reverse()
+    const { rows, whole, mi } = beginningsOf(cut.text, mode)
+    if (!rows.length) return null
 
     const lead = 1.34
-    const set = { text: parts.join(''), font, track: 0.04, align: 'left' } as const
-    const high = (0.8 * H) / lead / Math.max(1, rows.length)
+    const set = { text: rows[whole], font, track: 0.04, align: 'left' } as const
+    const high = (0.8 * H) / lead / rows.length
     const line = fitted(set, 0.74 * W, Number.POSITIVE_INFINITY, Math.min(high, 0.16 * H))
     const { size } = line
     const width = widthOf(line)
@@ -123,7 +136,7 @@ export const tyErode = layout({
     for (const [r, text] of rows.entries()) {
       const row: TextItem = { ...line, text, x, y: H / 2 + (r - (rows.length - 1) / 2) * lead * size }
       const shown = ramp(lt, 0.11 * r, 0.12) * remaining(env)
-      if (r === whole) box = mainDraw(env, { ...row, color: sc.fg, mi: Math.floor(2.5 * r) })
+      if (r === whole) box = mainDraw(env, { ...row, color: sc.fg, mi })
       else {
         const alpha = shown * (0.75 - (0.45 * Math.abs(r - whole)) / (rows.length - 1))
         env.draw({ ...row, color: sc.sub, alpha, ghost: false })

@@ -3,7 +3,7 @@ import { clamp, E, lerp } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import { arriving, byLine, lines, ordLR, ramp, shownPart, stg } from '../../kit'
 import { enter } from '../../recipe'
-import { betweenBrackets, drawRules, heightOf } from './motion-kit'
+import { betweenBrackets, drawRules, heightOf, letterOrder } from './motion-kit'
 
 /** Line after line is wiped on, behind a rule that runs ahead under it. */
 export const tyLineWipe = enter({
@@ -26,7 +26,7 @@ export const tyLineWipe = enter({
       return vertical ? shownPart(g, undefined, part) : shownPart(g, part)
     })
     // Columns have it on their right, like a line at their side.
-    drawRules(env, it, { below: vertical ? -0.64 : 0.64, width: 0.05 }, (k) => {
+    drawRules(env, it, { below: vertical ? -0.64 : 0.64, width: Math.max(2, 0.05 * it.size) }, (k) => {
       const q = reached(k)
       return [q < 1 ? E.inCubic(1.4 * q - 0.4) : 1, q]
     })
@@ -40,13 +40,13 @@ export const tyUnderLift = enter({
   w: 1,
   apply(env, it, p) {
     it.charFns.push(
-      arriving(ramp(p, 0.22, 0.78), ordLR, 0.38 / 0.78, (q, g) => {
+      arriving(ramp(p, 0.22, 0.78), letterOrder(it), 0.38 / 0.78, (q, g) => {
         const high = Math.max(0.02, E.outBack(q, 1.5))
         return byLine(it.vertical, g, { high, below: 0.45 * (1 - high) * heightOf(it, g) })
       }),
     )
     const part = [E.inCubic((p - 0.72) / 0.28), E.outExpo(p / 0.32)] as const
-    drawRules(env, it, { below: 0.56, width: 0.055 }, () => part)
+    drawRules(env, it, { below: 0.56, width: Math.max(2.5, 0.055 * it.size) }, () => part)
   },
 })
 

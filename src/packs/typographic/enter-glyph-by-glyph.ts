@@ -2,10 +2,10 @@
 import { clamp, E, h, lerp } from '../../core'
 import { pool } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
-import { accentOn, arriving, byLine, cutN, lBox, orderOf, ordLR, ramp } from '../../kit'
+import { accentOn, arriving, byLine, cutN, lBox, ramp } from '../../kit'
 import { enter } from '../../recipe'
 import { measured } from '../../text'
-import { aroundKey, heightOf, lettersOf, noteColour } from './motion-kit'
+import { aroundKey, heightOf, letterOrder, lettersOf, noteColour, readingOrder } from './motion-kit'
 
 /** The key glyph lands first, large; the others slide out from behind it, its neighbours first. */
 export const tyKeyFirst = enter({
@@ -35,14 +35,14 @@ export const tyZoomOne = enter({
   inDur: (dur, n) => clamp(0.14 * n + 0.2, 0.4, Math.min(1.5, 0.55 * dur)),
   apply(env, it, p) {
     const { size, sx, sy } = it
-    const { lay } = measured(it)
+    const n = lettersOf(it).length
     const { cx, cy } = lBox(it)
     const short = Math.min(env.W, env.H)
     const large = clamp((0.5 * short) / Math.max(1, size * Math.max(sx, sy)), 1.15, 2.6)
-    const share = lay.N > 1 ? Math.min(0.55, 2.2 / (lay.N + 1)) : 1
-    const alone = lay.N === 1 && cutN(env) > 1
+    const share = n > 1 ? Math.min(0.55, 2.2 / (n + 1)) : 1
+    const alone = n === 1 && cutN(env) > 1
     it.charFns.push(
-      arriving(p, ordLR, 1 - share, (q, g) => {
+      arriving(p, letterOrder(it), 1 - share, (q, g) => {
         if (alone) return { s: lerp(large, 1, E.outExpo(q)), a: clamp(5 * q) }
         const settled = E.inOutCubic((q - 0.38) / 0.62)
         const away = 1 - settled
@@ -61,7 +61,7 @@ export const tyDotGrow = enter({
   apply(env, it, p) {
     const color = accentOn(env.sc)
     it.charFns.push(
-      arriving(p, orderOf(env, it), 0.5, (q) => {
+      arriving(p, readingOrder(env, it), 0.5, (q) => {
         const grown = (0.5 * q - 0.2) / 0.3
         if (grown <= 0) return { ch: '・', s: 1.25 * E.outBack((0.5 * q) / 0.18, 2.6), color }
         return { s: lerp(0.3, 1, E.outBack(grown, 1.8)), a: clamp(3 * grown) }
@@ -107,7 +107,7 @@ export const tyRubyDrop = enter({
   apply(env, it, p) {
     const colour = noteColour(env.sc)
     it.charFns.push(
-      arriving(p, orderOf(env, it), 0.45, (q, g) => {
+      arriving(p, readingOrder(env, it), 0.45, (q, g) => {
         const e = E.outCubic((q - 0.4) / 0.6)
         const above = byLine(it.vertical, g, { below: -0.8 * (1 - e) * heightOf(it, g) })
         return { ...above, s: lerp(0.32, 1, e), a: clamp(4 * q), color: e < 0.55 ? colour : undefined }

@@ -1,8 +1,8 @@
 /** Something is drawn along the lines, and takes the text with it. */
 import { clamp, E } from '../../core'
-import { byLine, clipLocal, lBox, leaving, lineExtent, lineRect, orderOf, ramp, shownPart } from '../../kit'
+import { byLine, clipLocal, lBox, leaving, lineExtent, lineRect, ramp, shownPart } from '../../kit'
 import { exit } from '../../recipe'
-import { betweenBrackets, drawRules, heightOf } from './motion-kit'
+import { betweenBrackets, drawRules, heightOf, readingOrder } from './motion-kit'
 
 /** The lines are struck out; the glyphs collapse onto the stroke, and it draws back. */
 export const tyStrike = exit({
@@ -11,13 +11,14 @@ export const tyStrike = exit({
   w: 1,
   apply(env, it, p) {
     it.charFns.push(
-      leaving(ramp(p, 0.3, 0.7), orderOf(env, it), 0.3 / 0.7, (q, g) => {
+      leaving(ramp(p, 0.3, 0.7), readingOrder(env, it), 0.3 / 0.7, (q, g) => {
         const e = E.inCubic(q)
         return { ...byLine(it.vertical, g, { high: 1 - 0.95 * e }), a: 1 - e * e }
       }),
     )
     const part = [E.inCubic((p - 0.74) / 0.26), E.outExpo(p / 0.38)] as const
-    drawRules(env, it, { below: 0.04, width: 0.07, pad: 0.1 }, () => part)
+    const below = it.vertical ? -0.04 : 0.04
+    drawRules(env, it, { below, width: Math.max(2.5, 0.07 * it.size), alpha: 1, pad: 0.1 }, () => part)
   },
 })
 
@@ -28,7 +29,7 @@ export const tyUnderSink = exit({
   w: 1,
   apply(env, it, p) {
     it.charFns.push(
-      leaving(ramp(p, 0.2, 0.75), orderOf(env, it), 0.4 / 0.75, (q, g) => {
+      leaving(ramp(p, 0.2, 0.75), readingOrder(env, it), 0.4 / 0.75, (q, g) => {
         const sunk = 1.25 * E.inCubic(q)
         const left = it.vertical
           ? shownPart(g, [sunk - 0.55, 0.7])
@@ -37,7 +38,7 @@ export const tyUnderSink = exit({
       }),
     )
     const part = [E.inCubic((p - 0.78) / 0.22), E.outExpo(p / 0.28)] as const
-    drawRules(env, it, { below: 0.56, width: 0.05 }, () => part)
+    drawRules(env, it, { below: 0.56, width: Math.max(2.5, 0.05 * it.size), alpha: 1 }, () => part)
   },
 })
 

@@ -1,10 +1,11 @@
 /** The glyphs go one after another, or turn into something else. */
+import type { Glyph, GlyphOp } from '../../contract'
 import { E, h, isKanji, lerp, padNumber } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { accentOn, byLine, isSingle, lBox, leaving, orderOf, ramp } from '../../kit'
+import { accentOn, isSingle, leaving, linePoint, lines, ramp } from '../../kit'
 import { exit } from '../../recipe'
-import { layoutText, measured } from '../../text'
-import { aroundKey, heightOf, lettersOf, noteColour } from './motion-kit'
+import { measured } from '../../text'
+import { aroundKey, heightOf, lettersOf, noteColour, readingOrder } from './motion-kit'
 
 /** Every glyph shrinks to a dot, which winks out. */
 export const tyToDot = exit({
@@ -14,7 +15,7 @@ export const tyToDot = exit({
   apply(env, it, p) {
     const color = accentOn(env.sc)
     it.charFns.push(
-      leaving(p, orderOf(env, it), 0.4, (q) => {
+      leaving(p, readingOrder(env, it), 0.4, (q) => {
         if (q < 0.5) return { s: lerp(1, 0.3, E.inCubic(2 * q)) }
         const u = 2 * q - 1
         return { ch: '・', s: 1.5 * (1 - E.inCubic(u)), a: 1 - u * u, color }
@@ -33,12 +34,13 @@ export const tyToIndex = exit({
     const numbers = new Map(lettersOf(it).map(({ i }, k) => [i, k + 1]))
     const before = isSingle(env, it) ? Math.round(it.mi ?? 0) : 0
     it.charFns.push(
-      leaving(p, orderOf(env, it), 0.4, (q, g) => {
+      leaving(p, readingOrder(env, it), 0.4, (q, g) => {
         if (q < 0.3) return { s: lerp(1, 0.55, E.inCubic(q / 0.3)) }
         const u = (q - 0.3) / 0.7
-        const risen = byLine(it.vertical, g, { below: -0.2 * u * heightOf(it, g) })
+        const [dx, dy] = linePoint(it.vertical, 0, -0.2 * u * (it.vertical ? g.w : g.h))
         return {
-          ...risen,
+          dx,
+          dy,
           ch: padNumber(before + (numbers.get(g.i) ?? 0)),
           s: 0.42,
           a: 1 - E.inCubic(u),
@@ -78,29 +80,29 @@ export const tyKeyLast = exit({
   },
 })
 
-/** The lines fold into columns, and columns into lines, which drift off and fade. */
+/** Each line folds about its middle into a column, or a column into a line, which drifts off and fades. */
 export const tyFoldVert = exit({
   name: '縦組に折れる',
   tags: ['graphic', 'editorial', 'pop'],
   w: 0.9,
   apply({ W, H }, it, p) {
     const { vertical, size, sx, sy } = it
-    const { cx, cy } = lBox(it)
-    const folded = layoutText({ ...it, vertical: !vertical, align: 'center' })
-    const fit = Math.min(1, (0.82 * W) / (folded.W * sx), (0.82 * H) / (folded.H * sy))
+    const letters = lettersOf(it)
+    const along = ({ x, y }: Glyph) => (vertical ? y * sy : x * sx)
     const e = E.inOutCubic(p / 0.5)
     const gone = E.inQuad((p - 0.36) / 0.5)
-    const drift = 0.25 * size * gone
-    it.charFns.push((i, g) => {
-      if (gone >= 1) return HIDDEN
-      const { x, y, r90 } = folded[i]
-      return {
-        dx: (cx + x * sx * fit - g.x * sx) * e - (vertical ? drift : 0),
-        dy: (cy + y * sy * fit - g.y * sy) * e + (vertical ? 0 : drift),
-        rot: 90 * (Number(r90) - Number(g.r90)) * e,
-        s: lerp(1, fit, e),
-        a: 1 - gone,
+    const drift = (vertical ? -0.25 : 0.25) * size * gone
+    const folded = new Map<number, GlyphOp>()
+    for (const { li } of lines(it)) {
+      const line = letters.filter((g) => g.li === li)
+      const n = line.length
+      const middle = (along(line[0]) + along(line[n - 1])) / 2
+      for (const [k, g] of line.entries()) {
+        const pitch = Math.min(1.02 * heightOf(it, g), (0.82 * (vertical ? W : H)) / n)
+        const [dx, dy] = linePoint(vertical, (middle - along(g)) * e, (k - (n - 1) / 2) * pitch * e + drift)
+        folded.set(g.i, { dx, dy, a: 1 - gone })
       }
-    })
+    }
+    it.charFns.push((i) => (gone >= 1 ? HIDDEN : (folded.get(i) ?? null)))
   },
 })

@@ -3,7 +3,6 @@ import { E, h, isKanji, lerp, r, TAU } from '../../core'
 import { accentOn, byLine, cutN, isSingle, motionK, wrap } from '../../kit'
 import { resize } from '../../motion'
 import { hold } from '../../recipe'
-import { measured } from '../../text'
 import { keyGlyph, lettersOf } from './motion-kit'
 
 /**
@@ -80,11 +79,6 @@ export const tyTrackStep = hold({
     const k = Math.floor(time)
     const next = E.outExpo((time - k - 0.85) / 0.15)
     const step = lerp(TRACKS[wrap(k, 4)], TRACKS[wrap(k + 1, 4)], next)
-    // A line that is as wide as the frame already has no room for it.
-    const { w, h, lay } = measured(it)
-    const room = it.vertical ? 0.88 * env.H - h : 0.88 * env.W - w
-    const gaps = Math.max(...lay.map(({ ci }) => ci)) * it.size * (it.vertical ? it.sy : it.sx)
-    const most = Math.max(0, room / gaps)
-    resize(it, 1, Math.min(most, 0.05 * step * amount * Math.min(1.2, motionK(env))))
+    resize(it, 1, 0.05 * step * amount * Math.min(1.2, motionK(env)))
   },
 })

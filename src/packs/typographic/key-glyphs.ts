@@ -1,7 +1,17 @@
 /** The lyric set around one of its glyphs. */
 import type { TextItem } from '../../contract'
 import { E, lerp, padNumber } from '../../core'
-import { accentOn, fitted, presence, type Segment, shortSide, slotsOf, splitL, widthOf } from '../../kit'
+import {
+  accentOn,
+  arrivalOf,
+  fitted,
+  presence,
+  type Segment,
+  shortSide,
+  slotsOf,
+  splitL,
+  widthOf,
+} from '../../kit'
 import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
@@ -11,12 +21,9 @@ import { hair, keyIndex, noteSize, pencil } from './kit'
 
 /** What stands before a part, the part itself, and what stands behind it. */
 const partedAt = (parts: readonly string[], at: number, space = '') => ({
-  before: parts.slice(0, at).join(space).trim(),
+  before: parts.slice(0, at).join(space),
   key: parts[at] ?? '',
-  after: parts
-    .slice(at + 1)
-    .join(space)
-    .trim(),
+  after: parts.slice(at + 1).join(space),
 })
 
 /** English and Korean lyrics have a key word: their longest. */
@@ -46,6 +53,8 @@ export const tyKeySplit = layout({
     rule: rng.chance(0.75),
   }),
 
+  buildUp: (env) => arrivalOf(env, partedAtKey(env.cut.text, env.cut.params.mode).after ? 4 : 2),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, fs, mode, big, rule } = cut.params
@@ -58,7 +67,7 @@ export const tyKeySplit = layout({
     const gap = 0.12 * large
 
     const set = { font: fs, track: 0.04, lead: 1.2 }
-    const texts = [before, after].map((text) => splitL(text, tall ? 6 : 5))
+    const texts = [before, after].map((text) => splitL(text.trim(), tall ? 6 : 5))
     const count = Math.max(1, texts.filter(Boolean).length)
     const roomW = tall ? 0.84 * W : (0.9 * W - keyW - 2 * gap) / count
     const roomH = tall ? (0.86 * H - large) / 2 - gap : 0.62 * large
@@ -125,12 +134,15 @@ export const tyCross = layout({
     key: rng.pick(['accent', 'accent', 'fg']),
   }),
 
+  buildUp: (env) => arrivalOf(env, 4),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, mode, rules, key: colour } = cut.params
     const slots = slotsOf(cut.text)
     if (!slots.length) return null
     const at = keyIndex(slots, mode)
+    // The arms keep a space next to the key: without it two words would run together.
     const { before, key, after } = partedAt(slots, at)
 
     // The arms in em, from the middle of the key.

@@ -1,18 +1,7 @@
 /** The lyric as a specimen: its key glyph, its lines, and the notes and rules that a typesetter makes. */
 import type { Cut, DrawEnv } from '../../contract'
 import { clamp, isKanji, isPunct, isSmallKana } from '../../core'
-import {
-  accentsOf,
-  type Brush,
-  brk,
-  furniture,
-  isBlank,
-  lyricBoxes,
-  shortSide,
-  slotsOf,
-  strip,
-} from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { accentsOf, type Brush, furniture, isBlank, lyricBoxes, shortSide, slotsOf, strip } from '../../kit'
 import { glyphCount } from '../../text'
 
 /** The width of a fine rule. */
@@ -70,17 +59,6 @@ export const spacedWords = (text: string): string[] =>
     .trim()
     .split(/\s+/)
     .map((word, i) => (i ? ` ${word}` : word))
-
-/**
- * The lyric in even lines for its block, broken between words: about `wide` glyphs each, in a tall frame
- * `tall`. English letters are narrower, and there are more of them.
- */
-export const blockLines = (
-  { W, H }: Pick<DrawEnv, 'W' | 'H'>,
-  text: string,
-  wide: number,
-  tall: number,
-): string => brk(text, (isSpaced(text) ? 1.6 : 1) * (W < H ? tall : wide))
 
 /** Words in at most `count` lines of about equal length. A word brings the space before it. */
 export const groupLines = (words: readonly string[], count: number): string[] => {

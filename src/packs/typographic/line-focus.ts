@@ -1,30 +1,57 @@
-import type { BBox } from '../../contract'
-import { E } from '../../core'
-import { accentOn, fitted, flat, glyphPts, middleBox, presence, shortSide, strip, wholeLine } from '../../kit'
-import { isSpaced, segments } from '../../lyrics'
+import type { BBox, Cut } from '../../contract'
+import { E, isPunct } from '../../core'
+import {
+  accentOn,
+  arrivalOf,
+  fitted,
+  glyphPts,
+  isBlank,
+  middleBox,
+  presence,
+  shortSide,
+  splitL,
+} from '../../kit'
+import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { blockLines, kanjiEnd, keyIndex, pencil } from './kit'
+import { kanjiEnd, keyIndex, pencil } from './kit'
 
-/**
- * The number of glyphs in a line before a part of it, which in English begins and ends with a word; -1 if it
- * isn't there.
- */
-const glyphsBefore = (line: string, part: string): number => {
-  const spelled = (text: string) => (isSpaced(line) ? ` ${flat(text)} ` : strip(text))
-  const at = spelled(line).indexOf(spelled(part))
-  return at < 0 ? -1 : glyphCount(spelled(line).slice(0, at))
+/** Where a part first stands in a line; -1 if nowhere. English goes by words, or "is" would be lit in "this". */
+const placeOf = (line: string, part: string): number => {
+  const asWords = isSpaced(line) ? ` ${line} `.indexOf(` ${part} `) : -1
+  return asWords < 0 ? line.indexOf(part) : asWords
 }
 
-/** The key word of a line: its first run of kanji that is as long as any, or else its longest word. */
-const keyWord = (line: string): string => {
+/** The key of a line, and what precedes it: a run of kanji, a longest word, or else up to three glyphs. */
+const keyRun = (line: string): { before: string; run: string } => {
+  if (isSpaced(line)) {
+    const word = [...line.matchAll(/\S+/g)].reduce((a, b) => (glyphCount(b[0]) > glyphCount(a[0]) ? b : a))
+    return { before: line.slice(0, word.index), run: word[0] }
+  }
   const characters = [...line]
   const first = keyIndex(characters)
+  const stop = characters.findIndex((ch, i) => i > first && (i === first + 3 || isBlank(ch) || isPunct(ch)))
   const kanji = characters.slice(first, kanjiEnd(characters, first)).join('')
-  const words = isSpaced(line) ? line.split(/\s+/) : segments(line)
-  return kanji || words.reduce((a, b) => (glyphCount(b) > glyphCount(a) ? b : a), '')
+  const plain = characters.slice(first, stop < 0 ? undefined : stop).join('')
+  return { before: characters.slice(0, first).join(''), run: kanji || plain }
+}
+
+/** The line that is shown, whether the cut is only a part of it, and the glyphs in focus: spaces don't count. */
+const focusOf = ({ text, lineText }: Pick<Cut, 'text' | 'lineText'>) => {
+  const part = text.trim()
+  const context = (lineText || part).trim()
+  const at = context.length > part.length && glyphCount(context) <= 36 ? placeOf(context, part) : -1
+  const isPart = at >= 0
+  const { before, run } = isPart ? { before: context.slice(0, at), run: part } : keyRun(part)
+  return { line: isPart ? context : part, isPart, first: glyphCount(before), count: glyphCount(run) }
+}
+
+/** In even lines, once it is longer than they would be by more than a glyph. */
+const broken = (line: string, per: number): string => {
+  const n = glyphCount(line)
+  return n > per + 1 ? splitL(line, Math.ceil(n / Math.ceil(n / per))) : line
 }
 
 /** The whole line stands there faintly; the part that is sung, or else its key word, is solid and marked. */
@@ -39,17 +66,15 @@ export const tyLineFocus = layout({
     mark: rng.pick(['bar', 'bar', 'dot', 'box']),
   }),
 
+  buildUp: (env) => arrivalOf(env, focusOf(env.cut).count - 1),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, mark } = cut.params
-    const context = wholeLine(cut)?.trim() ?? ''
-    const isPart = glyphCount(context) <= 36 && glyphsBefore(context, cut.text) >= 0
-    const line = isPart ? context : cut.text.trim()
-    const focus = isPart ? cut.text : keyWord(line)
-    const first = glyphsBefore(line, focus)
-    const end = first + glyphCount(focus)
+    const { line, isPart, first, count } = focusOf(cut)
+    const end = first + count
 
-    const set = { text: blockLines(env, line, 12, 7), font, lead: 1.7, track: 0.08 }
+    const set = { text: broken(line, W < H ? 6 : 11), font, lead: 1.7, track: 0.08 }
     const block = { ...fitted(set, 0.82 * W, 0.56 * H, 0.12 * shortSide(env)), x: W / 2, y: H / 2 }
     const { size } = block
 
@@ -57,8 +82,8 @@ export const tyLineFocus = layout({
     const dim = isPart ? { color: sc.sub, alpha: 0.42 * shown } : { color: sc.fg, alpha: 0.5 * shown }
     let union: BBox | null = null
     const glyphs = glyphPts(block)
-    for (const { ch, x, y, h, i } of glyphs) {
-      const glyph = { text: ch, font, size: h, x, y }
+    for (const { ch, x, y, i } of glyphs) {
+      const glyph = { text: ch, font, size, x, y }
       if (i < first || i >= end) env.draw({ ...glyph, ...dim, ghost: false })
       else union = unionBB(union, mainDraw(env, { ...glyph, color: sc.fg, mi: i - first }))
     }
@@ -80,7 +105,7 @@ export const tyLineFocus = layout({
           accent,
         )
       else {
-        const frame = [left - 0.05 * size, y - 0.6 * size, length + 0.1 * size, 1.2 * size] as const
+        const frame = [left - 0.14 * size, y - 0.64 * size, length + 0.28 * size, 1.28 * size] as const
         brush.frames([frame], accent, Math.max(1.5, 0.03 * size), drawn)
       }
     }

@@ -1,21 +1,21 @@
 /** The lyric in several sizes of type: rising step by step, or each line as wide as the others. */
 import type { BBox, Cut, TextItem } from '../../contract'
-import { clamp, E } from '../../core'
-import { accentOn, fitted, presence, shortSide, splitK, splitL, strip, widthOf } from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { E, isPunct, sum } from '../../core'
+import { accentOn, arrivalOf, fitted, presence, shortSide, splitL, strip, widthOf } from '../../kit'
+import { groupTexts, isSpaced, segments } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { hair, noteSize, pencil } from './kit'
+import { groupLines, hair, noteSize, pencil, spacedWords } from './kit'
 
 /** What gets a size of its own: two to seven words, else as many glyphs, else a few lines. */
-const stepsOf = ({ text, words }: Pick<Cut, 'text' | 'words'>, tall: boolean): string[] => {
+const stepsOf = ({ text, words }: Pick<Cut, 'text' | 'words'>): string[] => {
   const steps = words.map((word) => word.trim()).filter(Boolean)
   if (steps.length >= 2 && steps.length <= 7) return steps
   const n = glyphCount(text)
   if (n > 7) return splitL(text.trim(), Math.ceil(n / Math.min(5, Math.ceil(n / 3)))).split('\n')
-  return tall && isSpaced(text) ? [text.trim()] : [...strip(text)]
+  return [...strip(text)]
 }
 
 /**
@@ -35,23 +35,24 @@ export const tyScaleSteps = layout({
     ratio: rng.range(2, 2.8), // of the largest size to the smallest
   }),
 
+  buildUp: (env) => arrivalOf(env, 2 * (stepsOf(env.cut).length - 1)),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, dir, labels, ratio } = cut.params
     const tall = W < H
-    const texts = stepsOf(cut, tall)
+    const texts = stepsOf(cut)
     if (!texts.length) return null
     const set = { font, track: 0.02, align: 'left', color: sc.fg } as const
-    const space = isSpaced(cut.text) && texts.length < glyphCount(cut.text) ? 0.256 : 0.096 // em
+    const areWords = isSpaced(cut.text) && texts.length < glyphCount(cut.text)
+    const space = 0.16 * (areWords ? 1.6 : 0.6) // em
     const steps = texts.map((text, i) => {
       const rise = texts.length > 1 ? i / (texts.length - 1) : 1
       const em = ratio ** (dir === 'up' ? rise : 1 - rise)
       return { text, em, width: (em * widthOf({ text, ...set, size: 100 })) / 100, gap: i ? em * space : 0 }
     })
-    const sum = (length: (step: (typeof steps)[number]) => number) =>
-      steps.reduce((total, step) => total + length(step), 0)
     const [largest, widest] = [Math.max(...steps.map(({ em }) => em)), Math.max(...steps.map((s) => s.width))]
-    const length = tall ? sum(({ em }) => 1.12 * em) : sum(({ gap, width }) => gap + width)
+    const length = sum(steps.map(({ em, gap, width }) => (tall ? 1.12 * em : gap + width)))
     const unit = tall
       ? Math.min((0.78 * H) / length, (0.8 * W) / widest, (0.5 * W) / largest)
       : Math.min((0.86 * W) / length, (0.52 * H) / largest)
@@ -84,14 +85,31 @@ export const tyScaleSteps = layout({
   },
 })
 
-/** The lyric in up to `most` lines, broken between words, of which none is much shorter than the others. */
-const evenWords = ({ text, words }: Pick<Cut, 'text' | 'words'>, most: number): string[] => {
-  for (let count = Math.min(words.length, most); count > 2; count--) {
-    const lines = splitK(text, count)
-    const lengths = lines.map(glyphCount)
-    if (3 * Math.min(...lengths) >= Math.max(...lengths)) return lines
+/** Marks at the head of a line go back to the end of the one above. */
+const withMarksAbove = (lines: string[]): string[] => {
+  const rows = lines.map((line) => [...line])
+  for (let li = 1; li < rows.length; li++) {
+    while (rows[li].length && isPunct(rows[li][0])) rows[li - 1].push(rows[li].shift()!)
   }
-  return splitK(text, 2, { atLeast: 2 })
+  return rows.map((row) => row.join('')).filter(Boolean)
+}
+
+/** Two to four lines of about equal length: out of the lyric's words, or of smaller pieces where it has one. */
+const justifiedLines = ({ text, words }: Pick<Cut, 'text' | 'words'>): string[] => {
+  const n = glyphCount(text)
+  const grouped = (units: string[]) => groupLines(units, Math.min(units.length, n <= 5 ? 2 : n <= 10 ? 3 : 4))
+  if (isSpaced(text)) return grouped(spacedWords(text))
+  const several = (pieces: readonly string[]) => {
+    const units = pieces.map(strip).filter(Boolean)
+    return units.length > 1 ? units : null
+  }
+  const lines = withMarksAbove(grouped(several(words) ?? several(segments(text)) ?? [...strip(text)]))
+  if (lines.length < 2) return splitL(text.trim(), Math.ceil(n / 2)).split('\n')
+  // English in a Japanese line gets its spaces back.
+  return groupTexts(
+    text,
+    lines.map((line) => [line]),
+  )
 }
 
 /** The lines of a block, each at the size at which it is as wide as the others, with rules between them. */
@@ -108,18 +126,15 @@ export const tyJustify = layout({
     align: rng.pick(['center', 'left']),
   }),
 
+  buildUp: (env) => arrivalOf(env, 3 * (justifiedLines(env.cut).length - 1)),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, rules, acc, align } = cut.params
-    const n = glyphCount(cut.text)
-    const texts = evenWords(cut, n <= 5 ? 2 : n <= 10 ? 3 : 4)
-    const set = { font, track: 0.01 }
-    const most = 0.36 * H
-    const widest = W < H ? 0.84 * W : Math.min(0.62 * W, 1.15 * H)
-    // A narrower block suits short lines: at its full width they would be too high.
-    const shortest = Math.min(...texts.map((text) => widthOf({ text, ...set, size: most })))
-    const width = clamp(shortest, 0.5 * widest, widest)
-    const lines = texts.map((text) => fitted({ text, ...set }, width, Number.POSITIVE_INFINITY, most))
+    const width = W < H ? 0.84 * W : Math.min(0.62 * W, 1.15 * H)
+    const lines = justifiedLines(cut).map((text) =>
+      fitted({ text, font, track: 0.01 }, width, Number.POSITIVE_INFINITY, 0.36 * H),
+    )
     const gap = 0.1
     const last = lines[lines.length - 1]
     const height = lines.reduce((total, { size }) => total + (1 + gap) * size, -gap * last.size)
@@ -136,7 +151,7 @@ export const tyJustify = layout({
       item.color = li === accent ? accentOn(sc) : sc.fg
       union = unionBB(union, mainDraw(env, item))
       if (rules && line !== last) {
-        const y = top + size * (1 + gap / 2)
+        const y = top + size * (1 + (gap * scale) / 2)
         const half = (width * scale * presence(env, E.outExpo, 0.6, 0.15 + 0.08 * li)) / 2
         brush.segs([[W / 2 - half, y, W / 2 + half, y]], sc.sub, hair(env), 0.55)
       }

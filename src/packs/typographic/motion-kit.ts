@@ -11,6 +11,9 @@ import {
   linePoint,
   lineRect,
   lines,
+  type Order,
+  orderOf,
+  ordLR,
   postLocal,
 } from '../../kit'
 import { measured } from '../../text'
@@ -21,6 +24,20 @@ export const noteColour = ({ bg, fg, sub }: Scheme): string => (contrast(sub, bg
 
 /** The item's glyphs without its spaces. */
 export const lettersOf = (it: LyricItem): Glyph[] => measured(it).lay.filter(({ ch }) => !isBlank(ch))
+
+/** From the first letter to the last: spaces take no turn. */
+export const letterOrder = (it: LyricItem): Order => {
+  const letters = lettersOf(it)
+  const turns = new Map(letters.map(({ i }, k) => [i, ordLR(k, letters.length)]))
+  return (i) => turns.get(i) ?? 0
+}
+
+/** The same along the whole cut: a letter that is an item of its own goes by its place among the items. */
+export const readingOrder = (env: DrawEnv, it: LyricItem): Order => {
+  if (lettersOf(it).length > 1) return letterOrder(it)
+  const turn = orderOf(env, it)(0, 1)
+  return () => turn
+}
 
 /**
  * The glyph that a line turns on: as in the layouts, but of a line without kanji the first letter of its
@@ -59,7 +76,10 @@ export const heightOf = ({ vertical, sx, sy }: LyricItem, { w, h }: Glyph): numb
 interface Rule {
   /** From the middle of the line down; in columns to the left. */
   below: number
+  /** In pixels. */
   width: number
+  /** Instead of the text's. */
+  alpha?: number
   /** How far it outreaches the line at both ends. */
   pad?: number
 }
@@ -71,10 +91,10 @@ interface Rule {
 export const drawRules = (
   env: DrawEnv,
   it: LyricItem,
-  { below, width, pad = 0 }: Rule,
+  { below, width, alpha, pad = 0 }: Rule,
   part: (k: number) => readonly [from: number, to: number],
 ): void =>
-  postLocal(env, it, (_box, alpha) => {
+  postLocal(env, it, (_box, ofText) => {
     const { vertical, size, sx, sy } = it
     const off = below * size * (vertical ? -sx : sy)
     for (const [k, { a0, a1, c }] of lines(it).entries()) {
@@ -82,7 +102,7 @@ export const drawRules = (
       const length = a1 + pad * size - start
       const [from, to] = part(k).map((share) => start + length * share)
       const points = [from, to].map((along) => linePoint(vertical, along, c + off))
-      if (to - from >= 1) env.line(points, accentOn(env.sc), Math.max(2.5, width * size), alpha, false)
+      if (to - from >= 1) env.line(points, accentOn(env.sc), width, alpha ?? ofText, false)
     }
   })
 
@@ -105,7 +125,8 @@ const cornersOf = (
 
 /**
  * Shows only what lies between two corner brackets, which are `open` of the text's length apart. A glyph that
- * is an item of its own has none, but is uncovered like the others.
+ * is an item of its own has none, but is uncovered like the others. They turn with the text, of which an
+ * upright window would cut off the ends.
  */
 export const betweenBrackets = (env: DrawEnv, it: LyricItem, open: number, shown: number): void => {
   const { vertical, size } = it
@@ -120,13 +141,13 @@ export const betweenBrackets = (env: DrawEnv, it: LyricItem, open: number, shown
     ctx.rect(...lineRect(vertical, u0, u1, c0, c1))
   })
   if (isSingle(env, it)) return
-  postLocal(env, it, (box, alpha) => {
+  postLocal(env, it, (box) => {
     const gap = 0.18 * size
     const area = inside(box, gap / 2)
     const arm = Math.max(0.28 * size, 0.3 * (area.c1 - area.c0 - gap))
     const around = { ...area, u0: area.u0 - gap, u1: area.u1 + gap }
     for (const corner of cornersOf(vertical, around, arm)) {
-      env.line(corner, accentOn(env.sc), Math.max(2, 0.055 * size), alpha * shown, false)
+      env.line(corner, accentOn(env.sc), Math.max(2, 0.055 * size), shown, false)
     }
   })
 }

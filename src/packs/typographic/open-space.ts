@@ -3,22 +3,24 @@ import type { BBox } from '../../contract'
 import { E, fmtTime, lerp, padNumber } from '../../core'
 import {
   accentOn,
+  arrivalOf,
   fitted,
   kanaReading,
   lineNumber,
+  mainLines,
   presence,
   ramp,
   shortSide,
   slotsOf,
+  splitL,
   styleFont,
-  widthOf,
 } from '../../kit'
 import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { blockLines, hair, noteSize, pencil } from './kit'
+import { hair, noteSize, pencil } from './kit'
 
 /**
  * The glyphs are spread evenly over the whole width of the frame, over a rule; in a tall one down its height.
@@ -35,20 +37,19 @@ export const tyFullTrack = layout({
     rule: rng.chance(0.75),
   }),
 
+  buildUp: (env) => arrivalOf(env, glyphCount(env.cut.text) - 1),
+
   render(env) {
     const { W, H, cut, sc, st } = env
     const { font, caps, rule } = cut.params
     const tall = W < H
-    const spaced = isSpaced(cut.text)
-    const slots = tall && spaced ? cut.text.trim().split(/\s+/) : slotsOf(cut.text) // words go down, not letters
+    const vertical = tall && !isSpaced(cut.text) // else ー and brackets would lie across their column
+    const slots = slotsOf(cut.text)
     const n = slots.length
     const edge = tall ? 0.08 * H : 0.06 * W
     const length = tall ? H : W
     const pitch = (length - 2 * edge) / Math.max(1, n)
-    const widest = Math.max(1, ...slots.map((text) => widthOf({ text, font, size: 100 }) / 100)) // em
-    const size = tall
-      ? Math.min(0.24 * W, 0.8 * pitch, 0.11 * H, (0.76 * W) / widest)
-      : Math.min(0.2 * H, 0.8 * pitch)
+    const size = Math.min(0.8 * pitch, tall ? Math.min(0.24 * W, 0.11 * H) : 0.2 * H)
     const margin = edge + size / 2 // to the middle of the first glyph
 
     let union: BBox | null = null
@@ -57,23 +58,23 @@ export const tyFullTrack = layout({
       if (text === ' ') continue
       const at = lerp(margin, length - margin, n > 1 ? i / (n - 1) : 0.5)
       const [x, y] = tall ? [W / 2, at] : [at, H / 2]
-      const item = { text, font, size, x, y, vertical: tall && !spaced, color: sc.fg, mi: mi++ }
+      const item = { text, font, size, x, y, vertical, color: sc.fg, mi: mi++ }
       union = unionBB(union, mainDraw(env, item))
     }
 
     const brush = pencil(env)
     const drawn = presence(env, E.outExpo, 0.8, 0.05)
-    const half = (length / 2 - edge) * drawn
-    const [across, down] = [W / 2 + Math.max(0.7, widest / 2 + 0.2) * size, H / 2 + 0.68 * size]
+    const half = (length / 2 - margin) * drawn
+    const [across, down] = [W / 2 + 0.7 * size, H / 2 + 0.68 * size]
     if (rule && tall) brush.segs([[across, H / 2 - half, across, H / 2 + half]], sc.sub, hair(env), 0.6)
     else if (rule) brush.segs([[W / 2 - half, down, W / 2 + half, down]], sc.sub, hair(env), 0.6)
     if (!caps) return union
 
-    brush.a = 0.9 * drawn
+    const faint = brush.fainter(0.9 * drawn)
     const [number, time] = [`No.${lineNumber(cut)}`, fmtTime(cut.start)]
     if (tall) {
-      brush.label(number, W / 2 - 0.7 * size, margin - 0.9 * size, { align: 'right' })
-      brush.label(time, W / 2 + 0.7 * size, H - margin + 0.9 * size)
+      faint.label(number, W / 2 - 0.7 * size, margin - 0.9 * size, { align: 'right' })
+      faint.label(time, W / 2 + 0.7 * size, H - margin + 0.9 * size)
     } else {
       const y = H / 2 - 0.62 * size - noteSize(env)
       const place = `${number}  ${time}`
@@ -81,9 +82,9 @@ export const tyFullTrack = layout({
       const line = slotsOf(cut.lineText || cut.text)
         .slice(0, 40)
         .join('')
-      const room = W - 2 * edge - brush.widthOf(place) - 3 * noteSize(env)
-      brush.label(brush.shortened(line, room, print), edge, y, print)
-      brush.label(place, W - edge, y, { align: 'right' })
+      const room = W - 2 * margin - faint.widthOf(place) - 3 * noteSize(env) // or it would run into the time
+      faint.label(faint.shortened(line, room, print), margin, y, print)
+      faint.label(place, W - margin, y, { align: 'right' })
     }
     return union
   },
@@ -108,7 +109,7 @@ export const tyStatCount = layout({
     const tall = W < H
     const left = 0.08 * W
     const set = {
-      text: blockLines(env, cut.text, 8, 5),
+      text: mainLines(env, cut.text, 8, 5),
       font,
       lead: 1.2,
       track: 0.03,
@@ -137,12 +138,12 @@ export const tyStatCount = layout({
     const count = Math.round(glyphCount(cut.text) * E.outCubic(ramp(lt, 0.1, 0.9)))
     const note = noteSize(env)
     const latin = /^[\0-\x7f]*$/.test(cut.text)
-    brush.a = drawn
-    brush.label(padNumber(count), x, y, { font: nf, size, track: 0, color: acc ? accentOn(sc) : sc.fg })
-    if (latin) brush.label('CHARACTERS', x, y + 0.62 * size)
-    else brush.label('文字 / CHARACTERS', x, y + 0.62 * size, { font: styleFont(st, 'body') })
+    const shown = brush.fainter(drawn)
+    shown.label(padNumber(count), x, y, { font: nf, size, track: 0, color: acc ? accentOn(sc) : sc.fg })
+    if (latin) shown.label('CHARACTERS', x, y + 0.62 * size)
+    else shown.label('文字 / CHARACTERS', x, y + 0.62 * size, { font: styleFont(st, 'body') })
     const place = `LINE ${lineNumber(cut)}  ─  ${fmtTime(cut.start)}`
-    brush.label(place, x, y + 0.62 * size + 1.8 * note, { size: 0.85 * note, alpha: 0.8 })
+    shown.label(place, x, y + 0.62 * size + 1.8 * note, { size: 0.85 * note, alpha: 0.8 })
     return box
   },
 })
@@ -174,9 +175,11 @@ export const tyMargin = layout({
     const { font, pos, mark } = cut.params
     const { right, ...place } = PLACES[pos]
     const [x, y] = [place.x * W, place.y * H]
+    const [most, per] = W < H ? [9, 8] : [14, 12] // glyphs in one line, and in each of several
+    const isLong = glyphCount(cut.text) > most
     const align = right ? 'right' : 'left'
     const set = {
-      text: blockLines(env, cut.text, 14, 9),
+      text: isLong ? splitL(cut.text.trim(), per) : cut.text.trim(),
       font,
       track: 0.1,
       lead: 1.4,

@@ -6,6 +6,7 @@ import {
   clipped,
   fitted,
   lineNumber,
+  mainLines,
   periodOf,
   plateCol,
   presence,
@@ -20,7 +21,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { measure } from '../../text'
-import { blockLines, hair, noteSize, pencil } from './kit'
+import { hair, noteSize, pencil } from './kit'
 
 /**
  * A giant, faint copy of the lyric drifts along one edge, half outside of the frame; the lyric stands in what
@@ -58,7 +59,7 @@ export const tyCropGiant = layout({
       : { text: cut.text.trim(), x: W / 2 + 0.14 * W * drift, y: across }
     env.draw({ ...place, font, size: giant, ghost: false, ...look })
 
-    const set = { text: blockLines(env, cut.text, 10, 6), font: fm, track: 0.03, lead: 1.18 }
+    const set = { text: mainLines(env, cut.text, 10, 6), font: fm, track: 0.03, lead: 1.18 }
     const right = tall && !far
     const lyric: TextItem = {
       ...(tall ? fitted(set, 0.58 * W, 0.5 * H, 0.2 * W) : fitted(set, 0.74 * W, 0.34 * H, 0.19 * H)),
@@ -69,8 +70,7 @@ export const tyCropGiant = layout({
     }
     const { w, h } = measure(lyric)
 
-    const brush = pencil(env)
-    brush.a = presence(env, E.outCubic, 0.35, 0.2)
+    const brush = pencil(env).fainter(presence(env, E.outCubic, 0.35, 0.2))
     const note = noteSize(env)
     const left = right ? lyric.x - w : lyric.x
     const above = lyric.y - h / 2 - 1.6 * note
@@ -110,7 +110,7 @@ export const tyBandHide = layout({
     const { ctx, W, H, cut, sc, st, lt, ltb, pOut } = env
     const { font, band, pos, speed, dir, k } = cut.params
     const lead = 1.32
-    const set = { text: blockLines(env, cut.text, 10, 5), font, lead, track: 0.02 }
+    const set = { text: mainLines(env, cut.text, 10, 5), font, lead, track: 0.02 }
     const lyric = { ...fitted(set, 0.8 * W, 0.66 * H, 0.3 * H), x: W / 2, y: H / 2, color: sc.fg }
     const { size } = lyric
     const box = mainDraw(env, lyric)

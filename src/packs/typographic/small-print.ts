@@ -72,7 +72,10 @@ export const tyRunningHead = accent({
       const print = { font: styleFont(st, 'body'), size, track: 0.2 }
       const text = `${lineNumber(cut)}\u3000${lineOf(cut).slice(0, 30).join('')}`
       const width = brush.widthOf(text, print)
-      brush.label(text, right ? W - margin - width : margin, head, { ...print, alpha: drawn })
+      brush.label(text, right ? W - margin - width : margin, head, {
+        ...print,
+        alpha: E.outExpo(env.lt / 0.7),
+      })
       const [from, way] = right ? [W - margin - width - size, -1] : [margin + width + size, 1]
       const length = W - 2 * margin - width - size
       if (length > 20) brush.segs([[from, head, from + way * length * drawn, head]], sc.sub, hair(), 0.6)
@@ -84,10 +87,10 @@ export const tyRunningHead = accent({
     const x = right ? margin + width / 2 : W - margin - width / 2
     const y = H - margin - 0.2 * size
     if (hitBB(x - width, y - 1.2 * size, x + width, y + size, box, 8 * u)) return
-    brush.a *= E.outCubic((env.lt - 0.2) / 0.4)
-    brush.label(folio, x, y, { ...figures, align: 'center', color: sc.fg })
+    const later = brush.fainter(E.outCubic((env.lt - 0.2) / 0.4))
+    later.label(folio, x, y, { ...figures, align: 'center', color: sc.fg })
     const rule: Segment = [x - 0.9 * width, y - 1.1 * size, x + 0.9 * width, y - 1.1 * size]
-    brush.segs([rule], sc.accent, Math.max(1.5, 2 * u))
+    later.segs([rule], sc.accent, Math.max(1.5, 2 * u))
   },
 })
 
@@ -115,7 +118,7 @@ export const tyTextRule = accent({
       clipped(ctx, left, y - size, length, 2 * size, () =>
         fastRow(env, { ...print, text, x: left + start, y, color: sc.sub, alpha: 0.8 * brush.a }),
       )
-      const rule = y + (atFoot ? -1.05 : 1.05) * size
+      const rule = y + (atFoot || low ? -1.05 : 1.05) * size
       brush.segs([[left, rule, left + length, rule]], sc.sub, hair(0.8), 0.5)
     }
   },

@@ -2,34 +2,22 @@
  * The lyric's type itself: the bodies of its glyphs, one of them in several sizes, marks as large as
  * pictures.
  */
-import { clamp, E, mix, padNumber } from '../../core'
-import {
-  cornerSpot,
-  glyphLines,
-  inkBox,
-  isVert,
-  type LyricBox,
-  presence,
-  type Segment,
-  styleFont,
-} from '../../kit'
+import { clamp, E, lerp, mix, padNumber } from '../../core'
+import { cornerSpot, type LyricBox, presence, type Segment, shortSide, styleFont } from '../../kit'
 import { glyphCount } from '../../text'
 import { accent, keyChar } from './kit'
 
-/** Where the glyphs of a line begin and end; of a lyric whose glyphs nobody knows, as if all were alike. */
-const edgesOf = (
-  glyphs: { x0: number; x1: number }[] | undefined,
-  { x0, w }: LyricBox,
-  text: string,
-): number[] => {
+/** Where the lyric's glyphs begin and end; of one whose glyphs nobody knows, as if all were alike. */
+const edgesOf = ({ x0, x1, w, cx, boxes }: LyricBox, text: string): number[] => {
+  const bodies = boxes.length > 40 ? [] : boxes.map((g) => [cx + g.x - g.w / 2, cx + g.x + g.w / 2])
+  const known = bodies.filter(([left, right]) => left > x0 - 4 && right < x1 + 4).flat()
   const n = clamp(glyphCount(text), 1, 16)
-  const edges =
-    glyphs?.flatMap((glyph) => [glyph.x0, glyph.x1]) ??
-    Array.from({ length: n + 1 }, (_, i) => x0 + (i * w) / n)
-  return edges
-    .sort((a, b) => a - b)
-    .filter((edge, i) => !i || edge - edges[i - 1] > 3)
-    .slice(0, 34)
+  const all = known.length ? known : Array.from({ length: n + 1 }, (_, i) => x0 + (i * w) / n)
+  const edges: number[] = []
+  for (const edge of all.sort((a, b) => a - b)) {
+    if (!edges.length || edge - edges[edges.length - 1] > 3) edges.push(edge)
+  }
+  return edges.slice(0, 34)
 }
 
 /** Hairlines run from the edges of every glyph's body to the edges of the frame. */
@@ -38,33 +26,31 @@ export const tyGlyphBody = accent({
   tags: ['editorial', 'graphic', 'calm'],
   w: 0.9,
   layer: 'front',
-  settles: true,
   draw(env, brush) {
     const { W, H, sc, cut, lt, u, hair, box, small } = env
-    if (isVert(box)) return
     const { x0, y0, x1, y1, w, h } = box
+    if (h > 1.3 * w) return
     const margin = 0.6 * env.margin
     const gap = 10 * u + 0.06 * h
-    const lines = glyphLines(box)
-    const run = (from: number, to: number, i: number) =>
-      from + (to - from) * E.outExpo((lt - 0.015 * i) / 0.7)
-    const above = edgesOf(lines[0], box, cut.text)
-    const below = edgesOf(lines[lines.length - 1], box, cut.text)
+    const edges = edgesOf(box, cut.text)
+    const run = (from: number, to: number) =>
+      edges.map((x, i): Segment => [x, from, x, lerp(from, to, E.outExpo((lt - 0.015 * i) / 0.7))])
     const down = [
-      ...above.map((x, i): Segment => [x, y0 - gap, x, run(y0 - gap, Math.min(margin, y0 - gap), i)]),
-      ...below.map((x, i): Segment => [x, y1 + gap, x, run(y1 + gap, Math.max(H - margin, y1 + gap), i)]),
+      ...(y0 - gap > margin ? run(y0 - gap, margin) : []),
+      ...(y1 + gap < H - margin ? run(y1 + gap, H - margin) : []),
     ]
     const drawn = presence(env, E.outExpo, 0.8, 0.1)
     const across = [y0, y1].flatMap((y): Segment[] => [
-      [x0 - gap, y, x0 - gap - Math.max(0, x0 - gap - margin) * drawn, y],
-      [x1 + gap, y, x1 + gap + Math.max(0, W - margin - x1 - gap) * drawn, y],
+      [x0 - gap, y, lerp(x0 - gap, margin, drawn), y],
+      [x1 + gap, y, lerp(x1 + gap, W - margin, drawn), y],
     ])
     brush.segs([...down, ...across], sc.sub, hair(0.9), 0.45)
 
     const size = 0.75 * small
     if (y0 - gap <= margin + 2 * size) return
     const measures = `${padNumber(glyphCount(cut.text))} / W${Math.round(w / u)}`
-    brush.label(measures, above[0] + 4 * u, y0 - gap - 0.8 * size, { size, color: sc.accent, alpha: drawn })
+    const alpha = E.outExpo((lt - 0.1) / 0.8)
+    brush.label(measures, edges[0] + 4 * u, y0 - gap - 0.8 * size, { size, color: sc.accent, alpha })
   },
 })
 
@@ -79,7 +65,7 @@ export const tyTypeScale = accent({
     const text = keyChar(cut.text)
     if (!text) return
     const font = styleFont(st, P.v % 2 ? 'serif' : 'display')
-    const sizes = [1, 0.72, 0.52, 0.37, 0.26].map((share) => 91.8 * u * share)
+    const sizes = [1, 0.72, 0.52, 0.37, 0.26].map((share) => 0.085 * shortSide(env) * share)
     const note = 0.7 * small
     const width = sizes.reduce((sum, size) => sum + 1.18 * size, 0)
     const place = cornerSpot(env, width, sizes[0] + 2.2 * note, P, 1, 14 * u)
@@ -104,11 +90,17 @@ export const tyTypeScale = accent({
   },
 })
 
-/** Corner brackets, with the width of their stroke in em, and quotation marks, which have none. */
+/**
+ * Where the marks stand, in em, so that their ink lies against the lyric's corners: out from its sides, and
+ * down from its top and from its foot. `high` is their size, × the lyric's height.
+ */
+const BRACKETS = { high: 2.1, beside: 0.24, top: 0.36, foot: -0.36 }
+const QUOTES = { high: 1.6, beside: 0.26, top: 0.42, foot: 0.12 }
+
 const PAIRS = [
-  ['「', '」', 0.1],
-  ['『', '』', 0.2],
-  ['“', '”', 0],
+  ['「', '」', BRACKETS],
+  ['『', '』', BRACKETS],
+  ['“', '”', QUOTES],
 ] as const
 
 /** Huge, faint corner brackets or quotation marks slide in from outside and clasp the lyric. */
@@ -118,25 +110,15 @@ export const tyBigPunct = accent({
   w: 0.9,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, scheme, st, lt, box } = env
-    const [opening, closing, stroke] = PAIRS[P.v % 3]
+    const { scheme, st, lt, box } = env
+    const [opening, closing, { high, beside, top, foot }] = PAIRS[P.v % 3]
     const font = styleFont(st, 'serif')
-    const [a, b] = [inkBox(font, opening), inkBox(font, closing)]
-    // In em: quotation marks stand beside the lyric, brackets reach over its corners.
-    const gap = 0.04
-    const beside = gap + (stroke || a.r - a.l)
-    const over = stroke && gap + stroke
-
-    const short = Math.min(W, H)
-    const wanted = clamp(box.h * (stroke ? 2.1 : 1.6), 0.22 * short, 0.55 * short)
-    const free = [box.x0, W - box.x1, ...(stroke ? [box.y0, H - box.y1] : [])]
-    const most = (Math.min(...free) - 0.4 * env.margin) / beside
-    const size = Math.min(wanted, Math.max(0.1 * short, most))
+    const size = clamp(high * box.h, 0.22 * shortSide(env), 0.55 * shortSide(env))
     const shown = E.outCubic(lt / 0.7)
     const away = 0.25 * size * (1 - shown)
     const color = P.accent ? mix(scheme.bg, scheme.accent, 0.42) : mix(scheme.bg, scheme.fg, 0.2)
     const print = { font, size, align: 'center', track: 0, color, alpha: shown } as const
-    brush.label(opening, box.x0 - (beside + a.l) * size - away, box.y0 - (over + a.t) * size - away, print)
-    brush.label(closing, box.x1 + (beside - b.r) * size + away, box.y1 + (over - b.b) * size + away, print)
+    brush.label(opening, box.x0 - beside * size - away, box.y0 + top * size - away, print)
+    brush.label(closing, box.x1 + beside * size + away, box.y1 + foot * size + away, print)
   },
 })

@@ -3,6 +3,7 @@ import type { BBox, Point } from '../../contract'
 import { clamp, E, fmtTime, isHira, isKata, lerp, padNumber, romaji } from '../../core'
 import {
   accentOn,
+  arrivalOf,
   fitted,
   glyphPts,
   presence,
@@ -13,11 +14,10 @@ import {
   strip,
   tipPts,
 } from '../../kit'
-import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount, measure, unionBB } from '../../text'
+import { glyphCount, unionBB } from '../../text'
 import { hair, pencil } from './kit'
 
 /** How a kana is read, in capitals; none for any other character. */
@@ -26,10 +26,7 @@ const readingOf = (ch: string): string | undefined =>
 
 const codeOf = (ch: string): string => `U+${ch.codePointAt(0)!.toString(16).toUpperCase().padStart(4, '0')}`
 
-/**
- * The glyphs in the rows of a table, numbered, each with its reading or its code; of English, the words with
- * their lengths.
- */
+/** The glyphs in the rows of a table, numbered, each with its reading or its code. */
 export const tyIndexTable = layout({
   name: '一覧表',
   tags: ['editorial', 'graphic', 'calm'],
@@ -43,12 +40,12 @@ export const tyIndexTable = layout({
     head: rng.chance(0.8),
   }),
 
+  buildUp: (env) => arrivalOf(env, glyphCount(env.cut.text) - 1),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, info, head } = cut.params
-    const words = cut.text.trim().split(/\s+/)
-    const byWord = isSpaced(cut.text) && words.length > 1
-    const entries = byWord ? words : [...strip(cut.text)]
+    const entries = [...strip(cut.text)]
     const n = entries.length
     if (!n) return null
     const pitch = Math.min((0.78 * H) / n, 0.2 * shortSide(env))
@@ -66,34 +63,27 @@ export const tyIndexTable = layout({
     if (drawn > 0) brush.segs(frame, sc.fg, 2 * thin, 0.9)
     if (head) {
       const print = { size: 0.8 * note, alpha: drawn }
-      const title = byWord ? 'CHARS' : info === 'code' ? 'CODE' : 'READING'
+      const title = info === 'code' ? 'CODE' : 'READING'
       brush.label('No.', left, top - 0.9 * note, print)
       brush.label(title, right, top - 0.9 * note, { ...print, align: 'right' })
     }
 
+    const size = 0.86 * pitch
     let union: BBox | null = null
     for (const [i, text] of entries.entries()) {
       const y = top + (i + 0.5) * pitch
-      const size = 0.86 * pitch
-      const most = byWord ? 0.66 * pitch : size // words reach below their line
-      const room = fitted({ text, font }, 0.5 * width, Number.POSITIVE_INFINITY, most)
-      const item = { ...room, x: column, y, color: sc.fg, mi: i }
-      const start = column - size / 2
-      const end = start + Math.max(size, measure(item).w)
-      if (byWord) Object.assign(item, { x: start, align: 'left' })
-      union = unionBB(union, mainDraw(env, item))
+      union = unionBB(union, mainDraw(env, { text, font, size, x: column, y, color: sc.fg, mi: i }))
 
-      brush.a = presence(env, E.outCubic, 0.3, 0.12 + 0.06 * i)
-      const print = { size: note } as const
-      brush.label(padNumber(i + 1), left, y, { ...print, color: i ? sc.sub : accentOn(sc) })
-      const reading = info === 'code' ? undefined : readingOf(text)
-      const entry = byWord ? padNumber(glyphCount(text)) : reading || codeOf(text)
-      brush.label(entry, right, y, { ...print, align: 'right' })
-      const [from, to] = [end + 0.22 * size, right - brush.widthOf(entry, print) - 0.8 * note]
+      const row = brush.fainter(presence(env, E.outCubic, 0.3, 0.12 + 0.06 * i))
+      const print = { size: note }
+      row.label(padNumber(i + 1), left, y, { ...print, color: i ? sc.sub : accentOn(sc) })
+      const entry = (info !== 'code' && readingOf(text)) || codeOf(text)
+      row.label(entry, right, y, { ...print, align: 'right' })
+      const [from, to] = [column + 0.72 * size, right - row.widthOf(entry, print) - 0.8 * note]
       const dots = Math.max(2, 2 * thin)
-      const leader: Segment = [from, y + 0.2 * note, lerp(from, to, brush.a), y + 0.2 * note]
-      if (from < to) brush.segs([leader], sc.sub, dots, 1, { dash: [dots, Math.max(5, 0.5 * note)] })
-      if (i < n - 1) brush.segs([[left, y + pitch / 2, right, y + pitch / 2]], sc.sub, thin, 0.22)
+      const leader: Segment = [from, y + 0.2 * note, lerp(from, to, row.a), y + 0.2 * note]
+      if (from < to) row.segs([leader], sc.sub, dots, 1, { dash: [dots, Math.max(5, 0.5 * note)] })
+      if (i < n - 1) row.segs([[left, y + pitch / 2, right, y + pitch / 2]], sc.sub, thin, 0.22)
     }
     return union
   },
@@ -139,18 +129,18 @@ export const tyVRuler = layout({
     brush.segs([[rule, top, rule, lerp(top, foot, drawn)]], sc.sub, hair(env), 0.8)
     const tick = (y: number, length: number): Segment => [rule, y, rule + side * length * size, y]
     for (const [i, { ch, y }] of glyphs.entries()) {
-      brush.a = presence(env, E.outCubic, 0.25, 0.1 + 0.05 * i)
-      brush.segs([tick(y, 0.3)], sc.sub, hair(env), 0.9)
-      if (i < n - 1) brush.segs([tick((y + glyphs[i + 1].y) / 2, 0.14)], sc.sub, hair(env), 0.5)
+      const mark = brush.fainter(presence(env, E.outCubic, 0.25, 0.1 + 0.05 * i))
+      mark.segs([tick(y, 0.3)], sc.sub, hair(env), 0.9)
+      if (i < n - 1) mark.segs([tick((y + glyphs[i + 1].y) / 2, 0.14)], sc.sub, hair(env), 0.5)
       const time = fmtTime(cut.start + (cut.dur * i) / n)
       const label = (lab === 'roma' && readingOf(ch)) || time
-      brush.label(label, rule + 0.45 * side * size, y, { size: note, align: side > 0 ? 'left' : 'right' })
+      mark.label(label, rule + 0.45 * side * size, y, { size: note, align: side > 0 ? 'left' : 'right' })
     }
 
     const at = lerp(first, last, ramp(lt, 0, Math.max(0.3, 0.92 * cut.dur)))
     const tip: Point = [rule - 2 * side, at]
-    brush.a = drawn
-    brush.polys([tipPts(...tip, side > 0 ? 0 : 180, 0.98 * note, 1.4 * note)], accentOn(sc))
+    const half = 0.7 * note // of the pointer's base
+    brush.polys([tipPts(...tip, side > 0 ? 0 : 180, 1.4 * half - 2, 2 * half)], accentOn(sc), drawn)
     return box
   },
 })

@@ -1,5 +1,5 @@
 /** The lettering as a typesetter marks it. Lengths are shares of the text's size. */
-import { E, isPunct, padNumber } from '../../core'
+import { E, isPunct } from '../../core'
 import {
   accentOn,
   addPost,
@@ -49,7 +49,7 @@ export const tyHeadRules = treat({
     addPost(it, () =>
       withFx(env, it, (env) => {
         const { vertical, size, alpha } = it
-        // Between two lines the fine one lies over the heavy one, close to it.
+        // Between tight lines they come closer, or they would cross the neighbour's glyphs.
         const aside = it.text.includes('\n') ? Math.min(0.66, (it.lead || 1.3) / 2 - 0.045) : 0.66
         const off = aside * size * (vertical ? -it.sx : it.sy)
         for (const [line, { a0, a1, c }] of lineSpans(it).entries()) {
@@ -110,7 +110,7 @@ export const tyIndexSup = treat({
     const print = {
       font: styleFont(st, 'mono'),
       color: acc ? accentOn(sc) : sc.sub,
-      align: it.vertical ? 'left' : 'right',
+      align: 'left',
       ghost: false,
     } as const
     const before = isSingle(env, it) ? Math.round(it.mi ?? 0) : 0
@@ -124,12 +124,12 @@ export const tyIndexSup = treat({
         for (const { g, x, y, w, h, s, a } of glyphList(it, false)) {
           const number = numbers.get(g.i) ?? 0
           if (number > MOST_NUMBERS) break
-          const [right, up] = vertical ? [0.55, 0.3] : [0.5, 0.6] // clear of the next letter
+          const [right, up] = vertical ? [0.55, 0.3] : [0.52, 0.42]
           const place = { x: x + right * w * s, y: y - up * h * s }
           env.draw({
             ...print,
             ...place,
-            text: padNumber(number, 1),
+            text: String(number),
             size: Math.max(10, 0.26 * size),
             alpha: shown * a,
           })
