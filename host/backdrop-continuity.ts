@@ -1,9 +1,9 @@
-import type { Ctx, Cut, FrameOptions, FrameRenderer, Plan } from '../src/contract'
+import type { Ctx, Cut, FrameOptions, Plan } from '../src/contract'
 import { lastAtOrBefore } from '../src/core'
-import { carryRun, runStart, sameBackdrop } from '../src/kit/backdrops/run-clock'
+import { runStart, sameBackdrop } from '../src/kit/backdrops/run-clock'
 import { stepDur } from '../src/planner'
 import { entryOf } from '../src/registry'
-import { cutAt } from '../src/render'
+import { cutAt, type Renderer } from '../src/render'
 
 /**
  * Keeps the scenery of a song while no lyric shows: between two lines, before the first and after the last.
@@ -13,7 +13,7 @@ export interface BackdropContinuity {
   cutAt(time: number): Cut | null
   /** Draws that backdrop over the whole frame. False when a cut shows, or no backdrop is there. */
   draw(
-    renderer: Pick<FrameRenderer, 'frame'>,
+    renderer: Pick<Renderer, 'scenery'>,
     ctx: Ctx,
     time: number,
     options: FrameOptions & { motion: boolean },
@@ -25,37 +25,25 @@ const ARRIVED = 1
 
 const hasBackdrop = ({ bg }: Cut): boolean => bg !== 'none' && entryOf('bg', bg) !== undefined
 
-/** A backdrop that was in view right before its cut begins does not arrive again. */
-const carryRuns = (plan: Plan): void => {
+/** A backdrop that the continuity has in view right before its cut begins does not arrive again. */
+export const carryBackdropsAcrossGaps = (plan: Plan): void => {
   let scenery = plan.cuts.find(hasBackdrop)
   let before: Cut | undefined
   for (const cut of plan.cuts) {
     const inView = cut.start > (before?.end ?? 0) ? scenery : before
-    if (inView === cut) carryRun(cut, cut.start - ARRIVED)
-    else if (inView && sameBackdrop(inView, cut)) carryRun(cut, runStart(plan, inView))
+    if (inView === cut) cut.bgSince = cut.start - ARRIVED
+    else if (inView && sameBackdrop(inView, cut)) cut.bgSince = runStart(plan, inView)
     if (hasBackdrop(cut)) scenery = cut
     before = cut
   }
 }
 
-/** The cut as if it went on for ever, without lyric and accents. */
-const emptied = (plan: Plan, cut: Cut): Cut => {
-  const params = { variant: 'quiet', showTitle: false }
-  const empty: Cut = { ...cut, index: 0, end: Infinity, outDur: 0, layout: 'interlude', params, decor: [] }
-  carryRun(empty, runStart(plan, cut))
-  return empty
-}
-
 export const createTessikBackdropContinuity = (plan: Plan): BackdropContinuity => {
-  carryRuns(plan)
-  const backdrops = plan.cuts.filter(hasBackdrop).map((cut) => emptied(plan, cut))
-  const backdropAt = (time: number): Cut | null =>
-    backdrops[
-      Math.max(
-        0,
-        lastAtOrBefore(backdrops, time, ({ start }) => start),
-      )
-    ] ?? null
+  const backdrops = plan.cuts.filter(hasBackdrop)
+  const backdropAt = (time: number): Cut | null => {
+    const last = lastAtOrBefore(backdrops, time, ({ start }) => start)
+    return backdrops[Math.max(0, last)] ?? null
+  }
 
   return {
     cutAt: backdropAt,
@@ -64,11 +52,8 @@ export const createTessikBackdropContinuity = (plan: Plan): BackdropContinuity =
       const now = Math.floor(time / step + 1e-6) * step
       const cut = cutAt(plan, now) ? null : backdropAt(now)
       if (!cut) return false
-      // One drawing later than need be: the renderer steps back to the last one, which may lie before the
-      // cut.
-      const arrived = runStart(plan, cut) + ARRIVED + step
-      const moment = Math.max(arrived, motion ? now : cut.start + cut.dur)
-      renderer.frame(ctx, { ...plan, cuts: [cut], events: [] }, moment, options)
+      const moment = Math.max(runStart(plan, cut) + ARRIVED, motion ? now : cut.end)
+      renderer.scenery(ctx, plan, cut, moment, options)
       return true
     },
   }

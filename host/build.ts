@@ -1,10 +1,10 @@
 import type { FxSettings, Plan, Project } from '../src/contract'
 import { defaultProject, plan as planSong } from '../src/planner'
-import { createTessikBackdropContinuity } from './backdrop-continuity'
+import { carryBackdropsAcrossGaps, createTessikBackdropContinuity } from './backdrop-continuity'
 import { resize } from './canvas-size'
 import { createTessikEffectWindow } from './effect-window'
 import { clearScenery } from './frame-caches'
-import { hostLyric, textOf } from './host-lyric'
+import { hostLyric, oneLine, textOf } from './host-lyric'
 import { applyOndelDirection, withBackdrops } from './look-direction'
 import { bindSorvaneWordEffects } from './lyric-binding'
 import { fail, type PageState } from './page-state'
@@ -25,6 +25,7 @@ export const build = (page: PageState, input: BuildInput): void => {
     page.show = {
       plan,
       framePlan: createTessikEffectWindow(plan),
+      restingCuts: plan.cuts.map((cut) => ({ ...cut, hold: 'still' })),
       backdrop: createTessikBackdropContinuity(plan),
     }
     resize(page)
@@ -45,8 +46,8 @@ const directedProject = (page: PageState, input: BuildInput): Project => {
   if (page.currentInput?.style !== input.style) page.paletteVariant = 0
   page.currentInput = input
 
-  project.title = String(input.title ?? '').slice(0, 256)
-  project.artist = String(input.artist ?? '').slice(0, 256)
+  project.title = oneLine(input.title).slice(0, 256)
+  project.artist = oneLine(input.artist).slice(0, 256)
   project.lyrics = Array.from(input.lines, textOf).join('\n')
   project.seed = Number(input.seed) >>> 0
   applyOndelDirection(project, page.preferences, page.paletteVariant)
@@ -71,5 +72,6 @@ const planFor = (project: Project, input: BuildInput): Plan => {
   bindSorvaneWordEffects(made, input.lines)
   applySorvaneReadability(made)
   limitSorvaneLyricEntrances(made)
+  carryBackdropsAcrossGaps(made)
   return made
 }

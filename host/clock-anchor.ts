@@ -13,7 +13,7 @@ export interface ClockAnchor {
 }
 
 /** As far as whole ms can be told apart: beyond, frames have no number and cannot be drawn. */
-const LATEST = Number.MAX_SAFE_INTEGER
+export const LATEST_MS = Number.MAX_SAFE_INTEGER
 
 export const createTessikClockAnchor = (): ClockAnchor => {
   let receivedAt = 0
@@ -26,7 +26,7 @@ export const createTessikClockAnchor = (): ClockAnchor => {
     time(packet) {
       if (!packet) return 0
       const since = packet.playing ? Math.max(0, performance.now() - receivedAt) : 0
-      return clamp(packet.positionMs + since * packet.playbackRate + packet.offsetMs, 0, LATEST) / 1000
+      return clamp(packet.positionMs + since * packet.playbackRate + packet.offsetMs, 0, LATEST_MS) / 1000
     },
   }
 }

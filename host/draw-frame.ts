@@ -23,22 +23,22 @@ export const draw = (page: PageState): boolean => {
   }
 }
 
-const paint = (page: PageState, { plan, framePlan, backdrop }: Show, clock: ClockPacket): boolean => {
+const paint = (page: PageState, show: Show, clock: ClockPacket): boolean => {
+  const { plan, framePlan, restingCuts, backdrop } = show
   const { canvas, ctx, renderer, settings } = page
   const { motion } = clock
   const time = page.anchor.time(clock)
   const cut = cutAt(plan, time)
   colourPage(page, plan, cut ?? backdrop.cutAt(time))
 
-  const moment = stepped(plan, cut && !motion ? settled(cut) : time)
+  const moment = stepped(plan, cut && !motion ? settled(cut, plan.cuts[cut.index + 1]) : time)
   const key = cut?.ondelLyric ? (motion ? time : Math.floor(time * 30) / 30) : moment
   if (key === page.staticTime) return false
 
   const scale = Math.min(canvas.width / plan.W, canvas.height / plan.H)
   const options = { scale, ...optionsOf(settings, page.driver.tier(), motion) }
   if (settings.transparent || !backdrop.draw(renderer, ctx, moment, { ...options, motion })) {
-    // At rest no effect may show, and none has begun before the song.
-    const view = framePlan(motion ? moment : Number.NEGATIVE_INFINITY)
+    const view = motion ? framePlan(moment) : { ...plan, cuts: restingCuts, events: [] }
     renderer.frame(ctx, view, moment, options)
   }
   page.staticTime = key
@@ -51,10 +51,12 @@ const optionsOf = ({ quality, transparent }: RenderSettings, tier: number, motio
   return { transparent, fast, noGhost: fast, noTrans: tier >= 2, noPost: tier >= 3, bare: tier >= 3 }
 }
 
-/** The moment at which all of a cut stands: the last before it leaves. */
-const settled = ({ start, end, dur, inDur, outDur, layout }: Cut): number => {
-  const arrived = Math.min((end - start) / 2, Math.max(0.1, inDur || 0.3))
-  return start + (layout === 'interlude' ? arrived : Math.max(arrived, dur - outDur - 1 / 24))
+/** The moment at which all of a cut stands: the last before it leaves, or the next one takes its place. */
+const settled = ({ start, end, inDur, outDur, layout }: Cut, next: Cut | undefined): number => {
+  const shown = Math.min(end, next?.start ?? end) - start
+  const arrived = Math.min(shown / 2, Math.max(0.1, inDur || 0.3))
+  const leaving = Math.min(shown, end - start - outDur)
+  return start + (layout === 'interlude' ? arrived : Math.max(arrived, leaving - 1 / 24))
 }
 
 const stepped = ({ fx, fps }: Plan, time: number): number => {

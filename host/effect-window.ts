@@ -1,5 +1,6 @@
 import type { Plan } from '../src/contract'
 import { lastAtOrBefore } from '../src/core'
+import { finite } from './outside-data'
 
 /**
  * Gives the plan as the renderer needs it at a time: with the events that can still show then, and no others.
@@ -11,8 +12,7 @@ const AFTERGLOW = 14 / 24
 
 export const createTessikEffectWindow = (plan: Plan): EffectWindow => {
   const { events } = plan
-  const lengths = events.map(({ dur }) => dur).filter(Number.isFinite)
-  const span = Math.max(AFTERGLOW, ...lengths) + 0.1
+  const span = events.reduce((most, { dur }) => (finite(dur) ? Math.max(most, dur) : most), AFTERGLOW) + 0.1
   const firstAfter = (time: number) => lastAtOrBefore(events, time, ({ t }) => t) + 1
 
   // One view for good: the renderer remembers things by plan.

@@ -92,7 +92,7 @@ export const createTessikFrameDriver = ({
       const reached = elapsed + Math.min(0.4 * interval, 0.5 * period)
       if (reached >= interval) {
         // By whole intervals, not to now: a callback that comes a little early is held to the grid.
-        anchor += interval * Math.max(1, Math.floor(reached / interval))
+        anchor += reached - (reached % interval)
         paint(Math.max(0, elapsed - interval))
       }
     }

@@ -1,10 +1,24 @@
 import type { LyricSource } from '../src/contract'
+import { clamp } from '../src/core'
+import { LATEST_MS } from './clock-anchor'
+import { finite } from './outside-data'
 import type { BuildInput, HostLine } from './protocol'
 
-/** The text of a line as sent: its stars, slashes and bars are shown, not read as marks. */
-export const textOf = (line: Partial<HostLine> | null | undefined): string => String(line?.text ?? '')
+/**
+ * The host's text as one line of glyphs. Its stars, slashes and bars are shown, not read as marks. It is
+ * composed, for every code point is drawn by itself, and has nothing invisible, which would get a cell.
+ */
+export const oneLine = (text: unknown): string =>
+  String(text ?? '')
+    .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+    .replace(/[\p{Cc}\p{Zl}\p{Zp}]+/gu, ' ')
+    .normalize('NFC')
 
-const finite = (value: unknown): value is number => Number.isFinite(value)
+export const textOf = (line: Partial<HostLine> | null | undefined): string => oneLine(line?.text)
+
+/** A time that the clock can reach. */
+const timeOf = (seconds: unknown, otherwise: number): number =>
+  finite(seconds) ? clamp(seconds, 0, LATEST_MS / 1000) : otherwise
 
 /**
  * The host's lines at the host's times. A line without a start begins where the one before it ended, one
@@ -14,9 +28,9 @@ export const hostLyric = ({ lines, duration }: BuildInput): LyricSource => {
   const starts: number[] = []
   const ends: number[] = []
   for (const line of lines) {
-    const start = finite(line?.start) ? line.start : (ends.at(-1) ?? 0)
+    const start = timeOf(line?.start, ends.at(-1) ?? 0)
     starts.push(start)
-    ends.push(finite(line?.end) ? line.end : start)
+    ends.push(timeOf(line?.end, start))
   }
   return {
     parseLyrics: () => ({
@@ -32,6 +46,6 @@ export const hostLyric = ({ lines, duration }: BuildInput): LyricSource => {
         lrc: starts[src],
       })),
     }),
-    computeTiming: () => ({ starts, ends, duration: Math.max(finite(duration) ? duration : 0, ...ends) }),
+    computeTiming: () => ({ starts, ends, duration: Math.max(timeOf(duration, 0), ...ends) }),
   }
 }

@@ -1,4 +1,4 @@
-import type { Ctx, Plan, Project } from '../src/contract'
+import type { Ctx, Cut, Plan, Project } from '../src/contract'
 import type { Renderer } from '../src/render'
 import type { BackdropContinuity } from './backdrop-continuity'
 import type { ClockAnchor } from './clock-anchor'
@@ -11,6 +11,8 @@ export interface Show {
   plan: Plan
   /** The plan as the renderer gets it at a time: with the effects that can still show then. */
   framePlan: EffectWindow
+  /** The cuts for reduced motion: a hold that froze might leave a letter swapped or dark for good. */
+  restingCuts: Cut[]
   /** What stands behind the gaps between cuts. */
   backdrop: BackdropContinuity
 }

@@ -3,6 +3,7 @@
  * record: its `type` and the fields beside it. What arrives is checked and put in order here, once: the rest
  * of the bridge can rely on these types, except where they say `unknown`.
  */
+import { fieldsOf, finite } from './outside-data'
 
 /** A line of lyric as the host times it, in seconds of the song. */
 export interface HostLine {
@@ -96,11 +97,6 @@ export type PageMessage =
 
 const MAX_LINES = 512
 
-type Fields = Record<string, unknown>
-
-const fieldsOf = (value: unknown): Fields => (typeof value === 'object' && value ? (value as Fields) : {})
-const finite = (value: unknown): value is number => Number.isFinite(value)
-
 const asBuildInput = (value: unknown): BuildInput | null => {
   const { lines } = fieldsOf(value)
   return Array.isArray(lines) && lines.length <= MAX_LINES ? (value as BuildInput) : null
@@ -129,7 +125,7 @@ const asClock = (value: unknown): ClockPacket | null => {
     offsetMs,
     playbackRate,
     playing: Boolean(playing),
-    frameIntervalMs: finite(frameIntervalMs) ? frameIntervalMs : null,
+    frameIntervalMs: frameIntervalMs === null || finite(frameIntervalMs) ? frameIntervalMs : 0,
     motion: motion !== false,
   }
 }

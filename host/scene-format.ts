@@ -1,4 +1,6 @@
 /** Scene packs come from outside: everything about them is checked here, before anything is drawn or kept. */
+import { clamp, sum } from '../src/core'
+import { fieldsOf, finite } from './outside-data'
 
 /** The numbers that each type of layer takes, beside its place, its turn and its opacity. */
 const LAYER_NUMBERS = {
@@ -59,14 +61,11 @@ export interface ScenePack {
   scenes: Scene[]
 }
 
-type Fields = Record<string, unknown>
-
 const MAX_SIZE = 128 * 1024
+const MAX_PARTICLES = 2000
 const ID = /^[a-z][a-z0-9_-]{0,31}$/
 const AT_REST: Motion = { speed: 0, phase: 0, floatX: 0, floatY: 0, spin: 0 }
 
-const fieldsOf = (value: unknown): Fields => (typeof value === 'object' && value ? (value as Fields) : {})
-const finite = (value: unknown) => Number.isFinite(value)
 const isPoint = (value: unknown) => Array.isArray(value) && finite(value[0]) && finite(value[1])
 
 /** The pack as text, or nothing when it is no plain data or too large. */
@@ -100,11 +99,19 @@ const readLayer = (value: unknown): Layer | null => {
   return whole ? ({ ...layer, motion } as unknown as Layer) : null
 }
 
+/** So that no frame stalls, a scene that asks for too many particles gets fewer, in every layer alike. */
+const thinnedOut = (layers: Scene['layers']): Scene['layers'] => {
+  const countOf = (layer: Layer | null) =>
+    layer?.type === 'particles' ? Math.ceil(clamp(layer.count, 0, MAX_PARTICLES)) : 0
+  const share = Math.min(1, MAX_PARTICLES / sum(layers.map(countOf)))
+  return layers.map((layer) => layer && { ...layer, count: Math.floor(countOf(layer) * share) })
+}
+
 const readScene = (value: unknown): Scene => {
   const { id, title, layers } = fieldsOf(value)
   const named = typeof id === 'string' && ID.test(id) && typeof title === 'string' && title !== ''
   if (!named || !Array.isArray(layers) || layers.length > 64) throw new Error('Invalid Sorvane scene')
-  return { id, title, layers: layers.map(readLayer) }
+  return { id, title, layers: thinnedOut(layers.map(readLayer)) }
 }
 
 /** The pack in a text, whole. */

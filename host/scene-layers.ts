@@ -3,8 +3,6 @@ import { clamp, r, saved, TAU } from '../src/core'
 import { bgT, fadeIn } from '../src/kit/backdrops/run-clock'
 import type { Layer, Scene } from './scene-format'
 
-const MAX_PARTICLES = 2000
-
 const colourOf = (sc: Scheme, token: unknown): string => {
   if (typeof token !== 'string') return sc.accent
   if (token === 'transparent' || token.startsWith('#')) return token
@@ -40,7 +38,7 @@ const tracePath = (ctx: Ctx, { W, H }: DrawEnv, layer: Layer, index: number, see
       ctx.closePath()
       break
     case 'particles':
-      for (let i = 0; i < Math.min(layer.count, MAX_PARTICLES); i++) {
+      for (let i = 0; i < layer.count; i++) {
         const x = (r(seed, index * 100 + i, 1) - 0.5) * w
         const y = (r(seed, index * 100 + i, 2) - 0.5) * h
         ctx.moveTo(x + radius, y)

@@ -958,6 +958,8 @@ export interface Cut<P = Params> {
   treatP: Params
   bg: string
   bgP: Params
+  /** When the backdrop came into view, if it was shown before the cuts that have it. */
+  bgSince?: number
   cam: string
   camP: Params
   /** Taken modulo the number of the style's schemes. */

@@ -32,9 +32,14 @@ export const isLatin = (ch: string): boolean => {
 /** What vertical text turns on its side, besides Latin. */
 export const VERT_ROTATE = 'ー〜～…‥―—-()（）「」『』【】〈〉《》〔〕[]［］→←:：;；=＝'
 
-// Full-width letters and Roman numerals belong to Japanese setting and are left out.
+// Any letter, but those of scripts that run their words together. Full-width ones belong to Japanese setting.
 const SPACED_LETTER =
-  /[A-Za-z\u00c0-\u00d6\u00d8-\u00f6\u00f8-\u024f\u1e00-\u1eff\u1100-\u11ff\u3131-\u318e\uac00-\ud7a3]/
+  /[^\P{L}\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Bopo}\p{sc=Yi}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Mymr}\p{sc=Tibt}\p{sc=Common}\uff00-\uffef]/u
 
-/** The text holds a letter of a script that writes spaces between words: Latin or hangul. */
+/** The text holds a letter of a script that writes spaces between words: Latin, hangul, Cyrillic, Greek … */
 export const wordSpaced = (text: string): boolean => SPACED_LETTER.test(text)
+
+const WIDTHLESS = /[\p{Default_Ignorable_Code_Point}\p{Mn}\p{Me}]/u
+
+/** Takes no room in a line: it is invisible, as a variation selector is, or a mark on the letter before. */
+export const isWidthless = (ch: string): boolean => WIDTHLESS.test(ch)

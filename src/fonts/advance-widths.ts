@@ -1,18 +1,16 @@
 import type { FontKey } from '../contract'
-import { cache, mk } from '../core'
+import { cache, isWidthless } from '../core'
 import { fontCSS } from './font-description'
 import { onLangChange } from './lyric-language'
+import { textMetrics } from './text-metrics'
 
 // Asked for every glyph of every layout: the key is one whole number, a block of code points for each font.
 const widths = cache<number, number>('advance widths', 4096)
 const blocks = new Map<FontKey | undefined, number>()
 
-let surface: CanvasRenderingContext2D | undefined
-
 const measured = (font: FontKey | undefined, ch: string): number => {
-  surface ??= mk(1, 1).getContext('2d')!
-  surface.font = fontCSS(font, 100)
-  const width = surface.measureText(ch).width / 100
+  if (isWidthless(ch)) return 0
+  const width = textMetrics(fontCSS(font, 100), ch).width / 100
   if (!(width > 0)) return ch === ' ' ? 0.3 : 1
   // Broad faces have narrow spaces, in which Latin words would run together.
   return ch === ' ' ? Math.max(width, 0.38 * measured(font, 'n')) : width

@@ -1,4 +1,5 @@
-import { isKanji, sum, wordSpaced } from '../core'
+import { isKanji, isSmallKana, lastAtOrBefore, sum, wordSpaced } from '../core'
+import { splitLines } from '../text/line-breaking'
 import { type SegType, segments, segType } from './segments'
 
 const count = (text: string): number => [...text].length
@@ -35,63 +36,87 @@ const languageRuns = (line: string): { spaced: boolean; text: string }[] => {
 }
 
 /** Splits at the spaces between words. A sign that stands alone, such as & or …, stays with its neighbour. */
-const spacedWords = (text: string): string[] => text.split(/(?<=[\p{L}\p{N}].*?)\s+(?=\S*?[\p{L}\p{N}])/u)
-
-interface Chunk {
-  text: string
-  kind: SegType
-  /** Hiragana has joined it. */
-  kana: boolean
-}
-
-const OPENING = /^[「『（(【〈《〔［[“‘]/
-
-/** The number of 2人, the letter of Tシャツ and the お of お元気 are nothing without what follows. */
-const UNFINISHED = /[\d０-９]$|^[A-Za-zＡ-Ｚａ-ｚおま]$/
-
-const joins = (chunk: Chunk, type: SegType, segment: string): boolean => {
-  if (chunk.kind === 'P' || UNFINISHED.test(chunk.text)) return true
-  const n = count(segment)
-  if (type === 'H') return n <= 3 || !chunk.kana || segment === 'ていたい' // an ending taken for a word
-  if (type === 'K') return chunk.kind === 'K' && !chunk.kana && count(chunk.text) + n <= 6
-  return chunk.kind === type && (type === 'T' || type === 'L')
-}
-
-/** Where a long chunk parts best: before a helping verb, a noun like こと, the "then" of an "if", behind を. */
-const JOINTS = new RegExp(
-  [
-    '(?<=[てで])(?=くれ|しま|ほし|ばかり|ありがと)',
-    '(?<=[るいなと]|[^こそあ]の|[^な]た)(?=こと|もの|だけ|ばかり|くらい|ほど|はず|まま)',
-    '(?<=[もがはゃ])(?=いい|よか|それ|あり|いけ)',
-    '(?<=[^あで]たら|[えけせてべめれ]ば)(?![しか])',
-    '(?<=を)',
-  ].join('|'),
-  'g',
-)
-
-/** Segments that only end the word before them. */
-const ENDING = /^(?:な[いくかけら]|た[いくからん]|[てでっん]|ら?れ|ちゃ|から|けど|よう)/
-
-/** The words of a chunk with what belongs to them, for want of a better joint. */
-const wordsOf = (chunk: string): string[] => {
+const spacedWords = (text: string): string[] => {
   const words: string[] = []
-  for (const segment of segments(chunk)) {
-    const last = words.at(-1)
-    const fresh = count(segment) > 1 && !ENDING.test(segment)
-    if (last === undefined || (fresh && count(last) > 2)) words.push(segment)
-    else words[words.length - 1] += segment
+  let begun = false
+  for (const token of text.split(' ')) {
+    const isWord = /[\p{L}\p{N}]/u.test(token)
+    if (!words.length || (isWord && begun)) words.push(token)
+    else words[words.length - 1] += ` ${token}`
+    begun ||= isWord
   }
   return words
 }
 
-/** Parts what is too long for one breath near its middle, but never inside a word. */
-const breakLong = (chunk: string): string[] => {
-  if (count(chunk) <= 10) return [chunk]
-  const joints = chunk.split(JOINTS)
-  const parts = joints.length > 1 ? joints : wordsOf(chunk)
-  if (parts.length < 2) return [chunk]
-  const { k } = middleOf(parts.map(count))
-  return [parts.slice(0, k).join(''), parts.slice(k).join('')].flatMap(breakLong)
+/** An opening bracket, the number of 2人, the letter of Tシャツ and the お of お元気 belong to what follows. */
+const LEADER = /^(?:[「『（(【〈《〔［[“‘]|[\d０-９]+|[A-Za-zＡ-Ｚａ-ｚお])$/
+
+interface Word {
+  text: string
+  type: SegType
+  /** It begins with a leader, and so a chunk. */
+  led: boolean
+}
+
+/** The text's segments, each with its leaders. */
+const ledSegments = (text: string): Word[] => {
+  const words: Word[] = []
+  let leading = false
+  for (const segment of segments(text)) {
+    const type = segType(segment)
+    const leads = LEADER.test(segment)
+    const follows = leading && type !== 'S' && (type !== 'P' || leads)
+    words.push({ text: follows ? words.pop()!.text + segment : segment, type, led: follows })
+    leading = leads
+  }
+  return words
+}
+
+interface Chunk {
+  words: string[]
+  length: number
+  /** The type of its first word. */
+  kind: SegType
+  /** It holds hiragana. */
+  kana: boolean
+}
+
+const joins = (chunk: Chunk, { text, type, led }: Word): boolean => {
+  if (led) return false
+  if (type === 'H') return count(text) <= 3 || !chunk.kana
+  if (type === 'K') return chunk.kind === 'K' && !chunk.kana && chunk.length + count(text) <= 6
+  return chunk.kind === type && (type === 'T' || type === 'L')
+}
+
+const LONGEST = 10
+
+/** Parts a text of more than ten characters into runs of about eight, at the nearest of the places given. */
+const partedAt = (text: string, places: number[]): string[] => {
+  const chars = [...text]
+  const n = chars.length
+  if (n <= LONGEST) return [text]
+  const open = places.filter((at) => at < n && !isSmallKana(chars[at]) && chars[at] !== 'ー')
+  const cuts = new Set([0])
+  let ideal = 0
+  for (const line of splitLines(text, Math.ceil(n / Math.ceil(n / 8)))
+    .split('\n')
+    .slice(0, -1)) {
+    ideal += count(line)
+    const i = lastAtOrBefore(open, ideal, (at) => at)
+    const [before = Number.NEGATIVE_INFINITY, after = Number.POSITIVE_INFINITY] = [open[i], open[i + 1]]
+    if (open.length) cuts.add(ideal - before <= after - ideal ? before : after)
+  }
+  return [...cuts].map((from, i, all) => chars.slice(from, all[i + 1]).join(''))
+}
+
+/** What is too long for one breath parts between its words, and inside one only if that is too long itself. */
+const breakLong = (words: string[]): string[] => {
+  let end = 0
+  const joints = words.map((word) => (end += count(word)))
+  return partedAt(words.join(''), joints).flatMap((part) => {
+    const everywhere = Array.from(part, (_, i) => i + 1)
+    return partedAt(part, everywhere)
+  })
 }
 
 /** A lone particle, ending or sign. */
@@ -101,28 +126,29 @@ const isStray = (chunk: string): boolean => count(chunk) === 1 && !isKanji(chunk
 const phrases = (text: string): string[] => {
   const chunks: Chunk[] = []
   let open = false // whether the last one may still grow
-  for (const segment of segments(text)) {
-    const type = segType(segment)
+  for (const word of ledSegments(text)) {
+    const { type } = word
     const last = chunks.at(-1)
     if (type === 'S') open = false
-    else if (last && type === 'P' && !OPENING.test(segment)) last.text += segment
-    else if (last && open && joins(last, type, segment)) {
-      last.text += segment
+    else if (last && (type === 'P' || (open && joins(last, word)))) {
+      last.words.push(word.text)
+      last.length += count(word.text)
       last.kana ||= type === 'H'
-      if (type !== 'H' || last.kind === 'P') last.kind = type
     } else {
-      chunks.push({ text: segment, kind: type, kana: type === 'H' })
+      chunks.push({ words: [word.text], length: count(word.text), kind: type, kana: type === 'H' })
       open = true
     }
   }
 
-  const texts = chunks.flatMap((chunk) => breakLong(chunk.text))
+  // From the end, so that two strays in a row make a chunk of their own.
+  const texts = chunks.flatMap(({ words }) => breakLong(words))
   for (let i = texts.length - 1; i > 0; i--) {
     const countdown = /\d$/.test(texts[i - 1]) // 3 2 1 is not 321
-    if (isStray(texts[i]) && !countdown) texts.splice(i - 1, 2, texts[i - 1] + texts[i])
+    if (!isStray(texts[i]) || countdown) continue
+    texts[i - 1] += texts[i]
+    texts[i] = ''
   }
-  const [first, second, ...rest] = texts
-  return second && !/[\p{L}\p{N}]/u.test(first) ? [first + second, ...rest] : texts
+  return texts.filter(Boolean)
 }
 
 /**
@@ -135,7 +161,7 @@ export const chunkText = (text: string): string[] => {
     const [first = '', ...rest] = spaced ? spacedWords(run) : phrases(run)
     if (chunks.length && isStray(first)) chunks.push(`${chunks.pop()} ${first}`)
     else chunks.push(first)
-    chunks.push(...rest)
+    for (const chunk of rest) chunks.push(chunk)
   }
   return chunks[0] ? chunks : [text]
 }

@@ -43,8 +43,13 @@ const segmenterOf = (locale: string): Intl.Segmenter | null => {
   return segmenter
 }
 
+/** Some segmenters take the square of a text's length in time. No line that is sung is longer than this. */
+const STRETCH = /.{1,400}/gsu
+
 /** The text's words in the lyric's language, with the spaces and signs between them: joined, the text. */
 export const segments = (text: string): string[] => {
   const segmenter = segmenterOf(segLocale())
-  return segmenter ? Array.from(segmenter.segment(text), ({ segment }) => segment) : scriptRuns(text)
+  if (!segmenter) return scriptRuns(text)
+  const stretches = text.match(STRETCH) ?? []
+  return stretches.flatMap((stretch) => Array.from(segmenter.segment(stretch), ({ segment }) => segment))
 }

@@ -1,11 +1,11 @@
-import type { Ctx, FrameOptions, Plan } from '../contract'
+import type { Ctx, Cut, FrameOptions, Plan } from '../contract'
 import { saved } from '../core'
 import { setLang } from '../fonts'
 import { setTypeset } from '../text'
 import { drawBackground, drawGround } from './ground'
 import { drawHUD } from './hud'
 import { keyFinish } from './keying'
-import { mainEnv, momentOf } from './moment'
+import { mainEnv, momentOf, schemeAt } from './moment'
 import { drawMorph, morphAt, morphLogs } from './morph'
 import { drawPasses } from './passes'
 import { plain } from './pixels'
@@ -34,5 +34,27 @@ export const drawFrame = (stage: Stage, ctx: Ctx, plan: Plan, t: number, opt: Fr
     drawEffects(stage, m)
     drawTextures(stage, m)
     if (m.key) keyFinish(stage, ctx, m.key, opt.transparent)
+  })
+}
+
+export const drawScenery = (
+  stage: Stage,
+  ctx: Ctx,
+  plan: Plan,
+  cut: Cut,
+  t: number,
+  opt: FrameOptions,
+): void => {
+  const m = { ...momentOf(stage, ctx, plan, t, opt), cut, sc: schemeAt(plan.style, cut.scheme) }
+  setLang(plan.lang || 'ja')
+  saved(ctx, () => {
+    drawGround(m)
+    drawBackground(m, { pIn: 1, pOut: 0 })
+  })
+  if (opt.noPost) return
+  // Without these, paper, grain and dark corners would blink off in every breath between two lines.
+  saved(ctx, () => {
+    plain(ctx)
+    drawTextures(stage, m)
   })
 }

@@ -1,4 +1,4 @@
-import type { Ctx, Picture, Plan } from '../contract'
+import type { Ctx, DrawEnv, Picture, Plan } from '../contract'
 import { lum, mk, pictureCache } from '../core'
 import { entryOf } from '../registry'
 import { paramsFor } from './draw-cut'
@@ -56,11 +56,11 @@ export const drawGround = (m: Moment): void => {
 }
 
 /** Draws the graphic behind the whole line, over the whole frame. */
-export const drawBackground = (m: Moment): void => {
+export const drawBackground = (m: Moment, progress?: Pick<DrawEnv, 'pIn' | 'pOut'>): void => {
   const { ctx, plan, opt, cut, key, layer, tq } = m
   if (!cut || key || opt.bare || cut.bg === 'none' || (opt.transparent && layer !== 'back')) return
   const entry = entryOf('bg', cut.bg)
   if (!entry) return
-  const env = mainEnv(m, tq - cut.start, { bgOnly: true })
+  const env = Object.assign(mainEnv(m, tq - cut.start, { bgOnly: true }), progress)
   guarded(ctx, () => entry.draw(env, paramsFor(entry, cut.bgP, plan.style)), 'bg', cut.bg)
 }

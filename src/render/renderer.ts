@@ -1,6 +1,6 @@
-import type { Ctx, FrameOptions, FrameRenderer, Picture, Plan } from '../contract'
+import type { Ctx, Cut, FrameOptions, FrameRenderer, Picture, Plan } from '../contract'
 import { makeEnv } from './environment'
-import { drawFrame } from './frame'
+import { drawFrame, drawScenery } from './frame'
 import { paperOf } from './paper-and-grain'
 import { Surfaces } from './surfaces'
 
@@ -11,6 +11,11 @@ export class Renderer extends Surfaces implements FrameRenderer {
   /** Replaces what is on the surface with the picture at `t` seconds. */
   frame(ctx: Ctx, plan: Plan, t: number, opt: FrameOptions = {}): void {
     drawFrame(this, ctx, plan, t, opt)
+  }
+
+  /** The same with nothing but a cut's ground and backdrop, which go on beyond its end. */
+  scenery(ctx: Ctx, plan: Plan, cut: Cut, t: number, opt: FrameOptions = {}): void {
+    drawScenery(this, ctx, plan, cut, t, opt)
   }
 
   /** The paper of a design size. */

@@ -1,5 +1,5 @@
 import type { Glyph, GlyphLayout, Measure, TextItem } from '../contract'
-import { isLatin, isSmallKana, VERT_ROTATE, wordSpaced } from '../core'
+import { isLatin, isSmallKana, isWidthless, VERT_ROTATE, wordSpaced } from '../core'
 import { metrics } from '../fonts'
 import { typesetLine } from './typesetting'
 
@@ -52,10 +52,10 @@ export const layoutText = (it: TextItem): GlyphLayout => {
       const { f, gap, adv } = marks[ci]
       const sideways = Boolean(vertical) && isSideways(characters, ci)
       const inCell = vertical && !sideways && !isWordSpace(characters, ci)
-      const em = inCell ? 1 : metrics.adv(font, ch)
+      const em = inCell && !isWidthless(ch) ? 1 : metrics.adv(font, ch)
       const advance = em * size * adv * f
       const along = pen + gap * size + advance / 2
-      pen = along + advance / 2 + track
+      pen = along + advance / 2 + (em ? track : 0)
       const thick = f * size
       const v = vertical ? nudge(ch) * size : 0
       glyphs.push({

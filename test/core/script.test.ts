@@ -53,6 +53,9 @@ it.each([
   ['夜空に 走り出す', false],
   ['我愛你 123', false],
   ['ＡＢＣ Ⅷ × 2', false],
+  ['Я тебя люблю', true],
+  ['σ’ αγαπώ', true],
+  ['ラーメン 人々 ｱｰ 𠮷', false],
   ['', false],
 ])('%j is set with spaces between words: %s', (text, spaced) => {
   expect(wordSpaced(text)).toBe(spaced)

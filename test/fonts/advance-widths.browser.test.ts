@@ -49,3 +49,9 @@ test.for([0, -3, Number.NaN])('a width of %s is no width', (width) => {
   vi.spyOn(CanvasRenderingContext2D.prototype, 'measureText').mockReturnValue({ width } as TextMetrics)
   expect([metrics.adv('mono', ' '), metrics.adv('mono', '　'), metrics.adv('mono', 'x')]).toEqual([0.3, 1, 1])
 })
+
+test('no surface measures for long, for the browser keeps every text with it', () => {
+  const measure = vi.spyOn(CanvasRenderingContext2D.prototype, 'measureText')
+  for (let i = 0; i < 1000; i++) metrics.adv('mincho', String.fromCodePoint(0x4e00 + i))
+  expect(new Set(measure.mock.contexts).size).toBeGreaterThan(2)
+})

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { draw } from '../../host/draw-frame'
 import type { PageState } from '../../host/page-state'
-import type { Cut, FrameOptions } from '../../src/contract'
+import type { Cut, FrameOptions, Plan } from '../../src/contract'
 
 const page = { documentElement: { style: { backgroundColor: '' } }, hidden: false }
 const sent: string[] = []
@@ -20,11 +20,12 @@ const cut = (start: number, end: number, more: object = {}) =>
 const setUp = ({ tier = 0, motion = true, koma = 0, ...settings } = {}) => {
   const scene = {
     time: 0,
-    views: [] as number[],
+    views: [] as Plan[],
     frames: [] as { t: number; options: FrameOptions }[],
     gaps: 0,
   }
   const cuts = [cut(0, 2), cut(2, 4, { ondelLyric: {} }), cut(6, 9, { layout: 'interlude', scheme: 2 })]
+  for (const [index, one] of cuts.entries()) one.index = index
   const plan = {
     W: 1920,
     H: 1080,
@@ -36,8 +37,10 @@ const setUp = ({ tier = 0, motion = true, koma = 0, ...settings } = {}) => {
   const state = {
     canvas: { width: 960, height: 540 },
     renderer: {
-      frame: (_ctx: unknown, _view: unknown, t: number, options: FrameOptions) =>
-        scene.frames.push({ t, options }),
+      frame(_ctx: unknown, view: Plan, t: number, options: FrameOptions) {
+        scene.views.push(view)
+        scene.frames.push({ t, options })
+      },
     },
     anchor: { time: () => scene.time },
     driver: { tier: () => tier, stop() {} },
@@ -45,7 +48,8 @@ const setUp = ({ tier = 0, motion = true, koma = 0, ...settings } = {}) => {
     clock: { frameIntervalMs: 0, motion },
     show: {
       plan,
-      framePlan: (t: number) => scene.views.push(t),
+      framePlan: () => plan,
+      restingCuts: [],
       backdrop: { cutAt: () => cuts[0], draw: () => scene.time > 4 && scene.time < 6 },
     },
     staticTime: Number.NEGATIVE_INFINITY,
@@ -98,7 +102,17 @@ test('at rest a cut is shown as it stands before it leaves, without effects', ()
   expect(title).toBeCloseTo(2 - 0.25 - 1 / 24)
   expect(line).toBeCloseTo(4 - 0.25 - 1 / 24)
   expect(interlude).toBeCloseTo(6.1)
-  expect(scene.views).toEqual(Array(3).fill(Number.NEGATIVE_INFINITY))
+  for (const { events, cuts } of scene.views) {
+    expect(events).toEqual([])
+    expect(cuts).toBe(scene.state.show!.restingCuts)
+  }
+})
+
+test('at rest a cut that the next one overlaps is shown as it stands before that begins', () => {
+  const scene = setUp({ motion: false })
+  scene.state.show!.plan.cuts[1].start = 1
+  scene.drawAt(0.2)
+  expect(scene.frames[0].t).toBeCloseTo(1 - 1 / 24)
 })
 
 test('the page around the canvas takes the ground of the cut, or of the scenery in a gap', () => {

@@ -36,6 +36,11 @@ test('the view stays the same record, and follows the plan in its frame rate', (
   expect(framePlan(1.1)).toBe(view)
   expect(view).toMatchObject({ fps: 30, seed: 7 })
   expect(view.events).toBe(events)
-  expect(framePlan(Number.NEGATIVE_INFINITY).events).toEqual([])
+  expect(framePlan(0).events).toEqual([])
   expect(plan.events).toHaveLength(1)
+})
+
+test('a song may have more events than a call takes arguments', () => {
+  const plan = planOf(Array.from({ length: 300_000 }, (_, t) => ({ t, dur: 0.1 })))
+  expect(createTessikEffectWindow(plan)(7).events).toHaveLength(1)
 })

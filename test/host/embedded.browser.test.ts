@@ -77,6 +77,46 @@ test('the picture follows the clock', async () => {
   await expect.poll(() => change(page.picture(), picture)).toBe(0)
 })
 
+/** How much of the canvas stands out from the rest as only lettering does. */
+const lettered = () => {
+  const greens = page.picture().filter((_, i) => i % 4 === 1)
+  const ground = greens.toSorted()[greens.length / 2]
+  return greens.filter((green) => Math.abs(green - ground) > 110).length / greens.length
+}
+
+test('before, between and after the lines nothing stands in the lyric’s place', async () => {
+  const lines = [
+    { text: '遠くの街の灯り', start: 3, end: 6 },
+    { text: 'きみの声', start: 6.8, end: 9 },
+  ]
+  await playing({ lines, title: '', preferences: { look: 'night' } })
+  const shown: Record<number, boolean> = {}
+  for (const [i, time] of [1, 3.8, 6.4, 7.5, 9.5, 12, 200].entries()) {
+    page.clock(time)
+    page.say('hello') // answered once the frame is painted
+    await page.next('ondel:tessik:ready', i + 2)
+    expect(painted()).toBe(1)
+    shown[time] = lettered() > 0.001
+  }
+  expect(shown).toEqual({ 1: false, 3.8: true, 6.4: false, 7.5: true, 9.5: false, 12: false, 200: false })
+})
+
+test.each([
+  ['a line feed', 'hold on\ntonight', 'hold on tonight'],
+  ['decomposed kana', 'ありがとう'.normalize('NFD'), 'ありがとう'],
+  ['decomposed hangul', '사랑해'.normalize('NFD'), '사랑해'],
+  ['a variation selector', '葛\u{e0100}飾の空', '葛飾の空'],
+  ['an emoji selector', 'I ❤\ufe0f you', 'I ❤ you'],
+  ['a space without width', '君\u200bの声', '君の声'],
+])('a line with %s looks like the plain one', async (_, odd, plain) => {
+  const songOf = (text: string) => ({ ...project, seed: 42, lines: [{ text, start: 1.3, end: 2.5 }] })
+  await playing(songOf(plain))
+  const picture = page.picture()
+  page.say('project', { project: songOf(odd) })
+  await page.next('ondel:tessik:rendered', 2)
+  expect(change(page.picture(), picture)).toBe(0)
+})
+
 test('a record that fails its check changes nothing and gets no answer', async () => {
   await playing()
   const picture = page.picture()

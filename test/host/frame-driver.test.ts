@@ -51,6 +51,7 @@ describe('pacing', () => {
     { hz: 60, interval: 1000 / 24, fps: 24 },
     { hz: 144, interval: 1000 / 60, fps: 60 },
     { hz: 60, interval: 0, fps: 60 },
+    { hz: 60, interval: Number.MIN_VALUE, fps: 60 },
     { hz: 30, interval: 1000 / 60, fps: 30 },
   ])('$interval ms on a $hz Hz display give $fps frames a second', ({ hz, interval, fps }) => {
     const { display, driver, frames } = setUp({ frameIntervalMs: interval }, {}, hz)

@@ -26,3 +26,10 @@ test('every line keeps its place, whatever its text and times', () => {
     duration: 9,
   })
 })
+
+test('times stay where the clock can reach them', () => {
+  const source = hostLyric({ lines: [{ text: 'a', start: -1e308, end: 1e308 }], duration: 1e308 })
+  const last = Number.MAX_SAFE_INTEGER / 1000
+  const timing = source.computeTiming({} as never, source.parseLyrics(''), null)
+  expect(timing).toEqual({ starts: [0], ends: [last], duration: last })
+})

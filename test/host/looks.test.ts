@@ -49,7 +49,7 @@ test('every colour stands off its ground as far as it should', () => {
       check('accent2', 5.3, lyric)
     } else {
       check('sub', 2.7, 4.7)
-      check('accent', 2.3, 5)
+      check('accent', ['mist', 'night'].includes(id) ? 2.3 : 4, 5) // it carries lyric
       check('accent2', 1.5, 5)
       check('ghostA', 1.2, 5)
       check('ghostB', 1.2, 5)

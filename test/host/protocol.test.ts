@@ -73,9 +73,10 @@ test.each([
   [withClock({ motion: false }), withClock({ motion: false })],
   [
     withClock({ motion: undefined, playing: undefined, frameIntervalMs: undefined, more: 1 }),
-    withClock({ motion: true, playing: false, frameIntervalMs: null }),
+    withClock({ motion: true, playing: false, frameIntervalMs: 0 }),
   ],
-  [withClock({ frameIntervalMs: Number.NaN }), withClock({ frameIntervalMs: null })],
+  [withClock({ frameIntervalMs: Number.NaN }), withClock({ frameIntervalMs: 0 })],
+  [withClock({ frameIntervalMs: null }), withClock({ frameIntervalMs: null })],
 ])('%j is taken', (data, message) => {
   expect(readMessage(data)).toEqual(message)
 })

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { readPack } from '../../host/scene-format'
 import { setSorvaneScenePack, withScenePacks } from '../../host/scene-packs'
 import type { Cut, Plan } from '../../src/contract'
 import { defaultProject } from '../../src/planner'
@@ -87,4 +88,15 @@ test('scenes stand behind every third pair of lines, or behind all', () => {
   expect(new Set(cuts.map(({ bg }) => bg)).size).toBe(3)
   expect(new Set(cuts.map(({ bgP }) => bgP.seed)).size).toBe(6)
   expect(cuts[0]).toMatchObject({ bg: cuts[2].bg, bgP: cuts[2].bgP })
+})
+
+test('a scene has 2000 particles at most, in all its layers together', () => {
+  const field = { type: 'particles', x: 0, y: 0, rotation: 0, opacity: 1, radius: 0.1, width: 1, height: 1 }
+  const countsOf = (...counts: number[]) => {
+    const scene = { id: 'snow', title: '雪', layers: counts.map((count) => ({ ...field, count })) }
+    const { scenes } = readPack(JSON.stringify({ schemaVersion: 1, scenes: [scene] }))
+    return scenes[0].layers.map((layer) => layer?.count)
+  }
+  expect(countsOf(1500, 500, -9)).toEqual([1500, 500, 0])
+  expect(countsOf(1e308, 1000, 1000)).toEqual([1000, 500, 500])
 })

@@ -1,15 +1,12 @@
 import { expect, test } from 'vitest'
-import { createTessikBackdropContinuity } from '../../host/backdrop-continuity'
+import { carryBackdropsAcrossGaps, createTessikBackdropContinuity } from '../../host/backdrop-continuity'
 import type { Cut, Plan } from '../../src/contract'
 import { mix, mk } from '../../src/core'
 import { backdrop } from '../../src/kit/backdrops/backdrops'
 import { bgT, fadeIn } from '../../src/kit/backdrops/run-clock'
-import { interlude } from '../../src/layouts/title-and-interlude'
 import { register } from '../../src/registry'
 import { Renderer } from '../../src/render'
 import { H, song, W } from '../render/small-song'
-
-register('layout', 'interlude', interlude, 'test')
 
 /** It arrives in 0.6 s, and says when it was asked for. */
 let asked: { since: number; t: number }[] = []
@@ -29,6 +26,7 @@ const glowing = { bg: 'glow', bgP: { seed: 1 } }
 
 /** Plays a song as the host does, and tells how bright a corner is at each time. */
 const play = (plan: Plan, times: number[], motion = true): number[] => {
+  carryBackdropsAcrossGaps(plan)
   const continuity = createTessikBackdropContinuity(plan)
   asked = []
   return times.map((t) => {

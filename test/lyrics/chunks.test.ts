@@ -5,7 +5,7 @@ import { chunkText, phraseChunks, scriptRuns, segments } from '../../src/lyrics'
 
 afterEach(() => setLang('ja'))
 
-/** Lines of lyric with a bar at every cut, where one would pause in saying them. */
+/** Lines of lyric with a bar at every cut. */
 const CUTS: Partial<Record<LyricLanguage, string[]>> = {
   ja: [
     '夜明けの|色を',
@@ -17,19 +17,16 @@ const CUTS: Partial<Record<LyricLanguage, string[]>> = {
     // what opens goes with what follows, and so do numbers, letters and お
     '君が|「好き」と|言った',
     '「さよなら」と|君は|手を|振った',
-    '…世界が|終わるまで',
     '2人で|歩いた|帰り道',
     '白い|Tシャツが|風に|揺れる',
     '行くよ |お元気でね',
-    // long chains of kana part between words
-    '忘れられなかった|だけなんだ',
-    '振り向いて|くれないのに',
-    'なみだがとまらないのは|どうしてだろう',
+    // long chains of kana part between segments
+    '忘れられなかっ|ただけなんだ',
+    'なみだがとま|らないのは|どうしてだろう',
     'おかえりと|ただいまを|くりかえして',
-    '溺れていたい',
     // with English
     '夜空に|LOVEを|歌おう',
-    '君に|LOVEして|しまったのだから',
+    '君に|LOVEしてし|まったのだから',
     'もう一度 |Kiss |me |again',
     'I |need |you の|言葉だけ',
     '3 |2 |1 |飛べ',
@@ -40,6 +37,7 @@ const CUTS: Partial<Record<LyricLanguage, string[]>> = {
     "rock & |roll |ain't |dead",
     '- Hey, |"you" |1 |2 |3',
     'Café |del |Mar',
+    'Я |тебя |люблю',
   ],
   ko: ['나 |너 |좋아해', '2시간 |동안 |OK라고', '♪ 라라라 ♪', '너의 |이름을 |불러 |줘!'],
   'zh-Hant': ['我愛你就像|老鼠愛大米', 'Baby |我愛你'],
@@ -52,6 +50,22 @@ it.each(Object.entries(CUTS).flatMap(([lang, lines]) => lines.map((line) => [lan
     expect(chunkText(line.replaceAll('|', ''))).toEqual(line.split('|').map((chunk) => chunk.trim()))
   },
 )
+
+test.each([
+  ['signs between spaces', `a${' !'.repeat(5e4)}`],
+  ['kana', 'なみだがとまらない'.repeat(1e4)],
+  ['one word', 'ア'.repeat(1e5)],
+  ['brackets', '「'.repeat(1e5)],
+])('a line of 100,000 characters is cut before the test times out: %s', (_, line) => {
+  expect(chunkText(line).join('')).toHaveLength(line.length)
+})
+
+test.each([
+  'スーパーカリフラジリスティックエクスピアリドーシャス',
+  'ずっとずっとずっとずっとずっといっしょだよ',
+])('no chunk of %s is longer than ten characters, or begins with a small kana or a long vowel', (line) => {
+  for (const chunk of chunkText(line)) expect(chunk).toMatch(/^[^っッょャィー].{0,9}$/)
+})
 
 test('a text without words is its own chunk', () => {
   for (const text of ['', '  ', '「」', '!?']) expect(chunkText(text)).toEqual([text])

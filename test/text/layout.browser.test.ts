@@ -155,3 +155,11 @@ test('boxes around boxes, and a stand-in where there is none', () => {
   const far = { ...stand, x0: 0, x1: 300, boxes: [{ x: 0, y: 0, w: 1, h: 1 }] }
   expect(unionBB(far, stand)).toEqual({ x0: 0, y0: 432, x1: 416, y1: 648, cx: 208, cy: 540, boxes: [] })
 })
+
+test.each([false, true])('what has no width takes no room (vertical: %s)', (vertical) => {
+  const sizeOf = (text: string) => {
+    const { W, H } = layoutText({ text, font: 'mincho', size: 100, track: 0.1, x: 0, y: 0, vertical })
+    return [W, H]
+  }
+  expect(sizeOf('葛\u{e0100}の\u200b空\ufe0f')).toEqual(sizeOf('葛の空'))
+})

@@ -11,7 +11,7 @@ export const sameBackdrop = (a: Cut, b: Cut): boolean => a.bg === b.bg && a.bgP?
 
 /** When the run that a cut belongs to began. */
 export const runStart = ({ cuts }: Pick<Plan, 'cuts'>, cut: Cut): number => {
-  const known = starts.get(cut)
+  const known = cut.bgSince ?? starts.get(cut)
   if (known !== undefined) return known
   let { start } = cut
   for (let i = cut.index - 1; i >= 0 && i < cuts.length; i--) {
@@ -22,9 +22,6 @@ export const runStart = ({ cuts }: Pick<Plan, 'cuts'>, cut: Cut): number => {
   starts.set(cut, start)
   return start
 }
-
-/** For whoever shows the backdrop before its cut begins: the cut's run then counts from `start`. */
-export const carryRun = (cut: Cut, start: number): void => void starts.set(cut, start)
 
 /** Seconds since the run began. */
 export const bgT = ({ t, cut, plan }: Pick<DrawEnv, 't' | 'cut' | 'plan'>): number =>

@@ -1,22 +1,16 @@
 /**
  * Rows of small type in great numbers: pages, crawls, text along an edge. A row is one call to the surface.
  */
-import type { Ctx, DrawEnv, FontKey, TextItem } from '../../contract'
-import { mk, saved } from '../../core'
-import { fontCSS } from '../../fonts'
+import type { DrawEnv, FontKey, TextItem } from '../../contract'
+import { saved } from '../../core'
+import { fontCSS, textMetrics } from '../../fonts'
 import { faceCache } from './face-caches'
 
 const widths = faceCache<number>('row widths', 400)
-let pen: Ctx | undefined
 
 /** How wide a row comes out, without letter spacing. The surface draws some pairs of characters together. */
 export const rowW = (text: string, font: FontKey | undefined, size: number): number =>
-  size *
-  widths.getOrMake(`${font}|${text}`, () => {
-    pen ??= mk(1, 1).getContext('2d')!
-    pen.font = fontCSS(font, 100)
-    return pen.measureText(text).width / 100
-  })
+  size * widths.getOrMake(`${font}|${text}`, () => textMetrics(fontCSS(font, 100), text).width / 100)
 
 /** How far a row that repeats `unit` moves until it looks the same again. */
 export const rowPeriod = (unit: string, font: FontKey | undefined, size: number, track = 0): number =>

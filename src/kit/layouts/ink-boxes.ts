@@ -1,6 +1,5 @@
 import type { FontKey } from '../../contract'
-import { mk } from '../../core'
-import { fontCSS } from '../../fonts'
+import { fontCSS, textMetrics } from '../../fonts'
 import { faceCache } from './face-caches'
 
 interface InkBox {
@@ -18,11 +17,7 @@ const boxes = faceCache<InkBox>('ink boxes', 40)
  */
 export const inkBox = (font: FontKey, ch: string): InkBox =>
   boxes.getOrMake(`${font}|${ch}`, () => {
-    const ctx = mk(1, 1).getContext('2d')!
-    ctx.font = fontCSS(font, 100)
-    ctx.textAlign = 'center'
-    ctx.textBaseline = 'middle'
-    const ink = ctx.measureText(ch)
+    const ink = textMetrics(fontCSS(font, 100), ch)
     return {
       l: -ink.actualBoundingBoxLeft / 100,
       r: ink.actualBoundingBoxRight / 100,
