@@ -64,7 +64,7 @@ test('a space next to the key of the cross keeps two words apart', () => {
 
 test('no line of a lyric with many spaces is left out of the ruled page', () => {
   const text = '君と僕と夢の中で声を聞く夜明け'
-  const { read } = drawn(layouts.tyBaseline, [...text].join(' '), { W: 608 })
+  const { read } = drawn(layouts.tyBaseline, [...text].join(' '), { ...TALL, at: 3 })
   expect(read.replace(/\d/g, '')).toBe(text)
 })
 
