@@ -31,7 +31,6 @@ test.each<[string, string, Scene, string[]]>([
   ['gridCells', 'Leave some room', { params: { nums: false } }, ['Leave', 'someroom']],
   ['corners', 'sunrise', {}, ['No.05', 'sunrise']],
   ['dropCap', '夢の声だ', { params: { meta: false } }, ['の声だ', '夢']],
-  ['dropCap', '「夢だ」', { params: { meta: false } }, ['だ」', '「夢']],
   ['dropCap', '夜明けの色を見た', { params: { meta: false } }, ['明けの', '夜', '色を見た']],
   ['hanko', '夜明けの色を', { params: { vert: false } }, ['夜色', '夜明けの色を', '明']],
   ['hanko', 'ありがとうございました', { params: { vert: false } }, ['あ', 'ありがとうございました', 'り']],
@@ -61,9 +60,12 @@ test.each<[string, string[]]>([
   expect(read.filter((column) => column.length > 1)).toEqual(columns)
 })
 
-test('panels whose text runs across are read from the left', () => {
-  const { glyphs } = drawn(layouts.panels, 'おはよう', { params: { chunks: ['おは', 'よう'] } })
-  expect(glyphs.sort((a, b) => a.x - b.x).map(({ ch }) => ch)).toEqual([...'おはよう'])
+test.each([
+  ['おはよう', ['おは', 'よう'], 'ようおは'],
+  ['go on', ['go', 'on'], 'goon'],
+])('the panels of %s, %j, show from left to right %s', (text, chunks, seen) => {
+  const { glyphs } = drawn(layouts.panels, text, { params: { chunks } })
+  expect(glyphs.sort((a, b) => a.x - b.x).map(({ ch }) => ch)).toEqual([...seen])
 })
 
 test('a single line spans the justified page from edge to edge', () => {

@@ -42,6 +42,34 @@ test('hanging keeps a place for the space between words, and hangs six glyphs of
 })
 
 test.each([
+  ['hanging', 'I love you', ['Ilove', 'you']],
+  ['hanging', 'sunrise', ['sunrise']],
+  ['equalizer', 'hey little one', ['hey', 'littleone']],
+  ['equalizer', 'Hallelujah', ['Hallelujah']],
+])('in a tall frame %s keeps the words of %s whole, and loses none', (key, text, rows) => {
+  const { glyphs } = drawn(layouts[key], text, { ...TALL, params: { amp: 0, kick: 0 } })
+  const read = glyphs.map(({ ch, x }, i) => (x < glyphs[i - 1]?.x ? `\n${ch}` : ch))
+  expect(read.join('').split('\n')).toEqual(rows)
+})
+
+test('rain keeps the spaces of an English lyric in its column', () => {
+  const column = (text: string) => {
+    const { box } = drawn(layouts.rain, text, { params: { orient: 'v', density: 0 } })
+    return box!.y1 - box!.y0
+  }
+  expect(column('I am I')).toBeGreaterThan(1.1 * column('IamI'))
+})
+
+test('bubbles start in the middle, and a long cut does not carry them out of the frame', () => {
+  const heights = (at: number) => {
+    const scene = { at, dur: 30, end: 113.456, params: { rise: 0.035 } }
+    return drawn(layouts.bubbles, '一二三', scene).glyphs.map(({ y }) => y)
+  }
+  for (const y of heights(1)) expect(Math.abs(y - 540)).toBeLessThan(70)
+  expect(Math.min(...heights(29))).toBeGreaterThan(60)
+})
+
+test.each([
   ['夢の声だ', 2],
   ['Some room', 2],
   ['sunrise', 1],
@@ -56,9 +84,7 @@ test('in front of the lyric the ring reads from the left', () => {
     lineText: '一二三四五六七八九',
     params: { unit: 'line', speed: 0, tilt: 0 },
   })
-  const front = glyphs
-    .filter(({ y, ch, color }) => y > 560 && ch !== '・' && color !== '#060607')
-    .sort((a, b) => a.x - b.x)
+  const front = glyphs.filter(({ y, ch }) => y > 560 && ch !== '・').sort((a, b) => a.x - b.x)
   expect('一二三四五六七八九'.repeat(2)).toContain(
     front
       .map(({ ch }) => ch)
@@ -89,6 +115,7 @@ test.each<[string, string, Scene, string[]]>([
   ['flipBoard', '一二三四五六七', { ...TALL, params: { header: false } }, ['一二三四', '五六七']],
   ['flipBoard', 'say goodbye', { ...TALL, params: { header: false } }, ['say', 'goodbye']],
   ['flipBoard', 'ねえ　まだ', { params: { header: false } }, ['ねえまだ']],
+  ['flipBoard', 'ねえ まだだよ', { ...TALL, params: { header: false } }, ['ねえま', 'だだよ']],
   ['flipBoard', 'ねえ', { params: { header: true } }, ['LINE0501:23.45', 'ねえ']],
 ])('%s shows %s in %j in rows', (key, text, scene, rows) => {
   expect(linesOf(layouts[key], text, scene)).toEqual(rows)

@@ -2,7 +2,6 @@
 import type { DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, E, lerp } from '../../core'
 import {
-  accentOn,
   brk,
   clipped,
   cross,
@@ -120,7 +119,7 @@ const drawDimension = (
   const { sc } = env
   const size = 0.9 * smallSize(env)
   const width = hairline(env)
-  const brush = furniture(env, { size, track: 0.08, align: 'center', color: accentOn(sc, 3) })
+  const brush = furniture(env, { size, track: 0.08, align: 'center', color: sc.accent })
   const side = Math.sign(off)
   const level = edge + off
   const point = (along: number, across: number): Point => (upright ? [across, along] : [along, across])
@@ -136,7 +135,7 @@ const drawDimension = (
   brush.segs([line(middle - half, level, middle + half, level)], sc.sub, width)
   const heads = [-1, 1].map((end) => {
     const angle = (upright ? 90 : 0) + (end < 0 ? 180 : 0)
-    return tipPts(...point(middle + end * half, level), angle, 0.7 * size, 0.49 * size)
+    return tipPts(...point(middle + end * half, level), angle, 0.7 * size, 0.7 * 0.7 * size)
   })
   brush.polys(heads, sc.sub)
 
@@ -165,8 +164,8 @@ const drawTicks = (env: DrawEnv, lyric: TextItem, below: boolean, drawn: number)
   const y = (below ? y1 : y0) + out * 0.28 * lyric.size
   const marks = [...edges.filter((x) => x <= reached + 0.5), end]
   const ticks = marks.map((x): Segment => [x, y, x, y + out * 0.5 * size])
-  const brush = furniture(env, { size, track: 0.08, align: below ? 'left' : 'right' })
-  brush.a = clamp(1.6 * drawn - 0.4)
+  const alpha = clamp(1.6 * drawn - 0.4)
+  const brush = furniture(env, { size, track: 0.08, align: below ? 'left' : 'right' }).fainter(alpha)
   brush.segs([[start, y, reached, y], ...ticks], sc.sub, hairline(env), 0.7)
   brush.label(`n=${glyphCount(cut.text)}`, below ? start : end, y + out * 1.4 * size)
 }

@@ -5,6 +5,7 @@ import { clipHalf, type Polygon } from '../../glyphs'
 import {
   accentOn,
   arcPts,
+  arrivalOf,
   box,
   brk,
   clipped,
@@ -27,11 +28,12 @@ import {
   splitK,
   strip,
   textOnPlateTwoTone,
+  widthOf,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount, measure, textPattern, unionBB } from '../../text'
+import { glyphCount, textPattern, unionBB } from '../../text'
 
 /**
  * A balloon about the origin, its tail below it at one side (1: right). The first point is the tail's tip.
@@ -88,7 +90,7 @@ export const bubble = layout({
     const text = brk(cut.text, oval && !port && n >= 5 ? Math.max(3, Math.ceil(n / 2)) : port ? 6 : 10)
     const color = filled ? textOnPlateTwoTone(sc.ink, sc) : sc.fg
     const set = { text, font, track: 0.02, lead: 1.2, x: 0, y: 0, color }
-    const lyric = fitted(set, (port ? 0.62 : 0.6) * (oval ? 0.84 : 1) * W, 0.32 * H, 0.15 * shortSide(env))
+    const lyric = fitted(set, (port ? 0.62 : oval ? 0.5 : 0.6) * W, 0.32 * H, 0.15 * shortSide(env))
     const { size } = lyric
     const block = restBox(lyric)
     const w = oval ? 1.34 * block.w + 1.1 * size : block.w + 1.2 * size
@@ -97,8 +99,7 @@ export const bubble = layout({
     const [x, y] = [W / 2 + clamp(off * W, -room, room), H / 2 - 0.3 * size]
     Object.assign(lyric, { x, y: y + 0.02 * size })
 
-    const left = 1 - E.inCubic(1.2 * pOut)
-    const popped = E.outBack(ramp(lt, 0, 0.32), 1.7) * left
+    const popped = E.outBack(ramp(lt, 0, 0.32), 1.7) * (1 - E.inCubic(1.2 * pOut))
     const outline = placedPts(balloonPts(oval, w, h, size, tail), x, y)
     const pivot: Point = thought ? [x, y] : outline[0]
     const width = Math.max(3, 0.05 * size)
@@ -106,12 +107,12 @@ export const bubble = layout({
     const shown = pivoted(ctx, pivot, 3 * tilt * (1 - popped), Math.max(0.001, popped), () => {
       if (thought) {
         const cloud = Array.from({ length: 22 }, (_, i): Point => {
-          const [dx, dy] = pointAt(0, 0, (i * 360) / 22, i % 2 ? 0.54 : 0.485)
-          return [x + dx * w, y + dy * h]
+          const [dx, dy] = pointAt(0, 0, (i * 360) / 22, i % 2 ? 1.08 : 0.97)
+          return [x + (dx * w) / 2, y + (dy * h) / 2]
         })
         const trail = [0.45, 0.85, 1.15].map((far, i) => {
           const [dx, dy] = [0.34 * w + 0.8 * far * size, h / 2 + 0.75 * far * size]
-          return [x + tail * dx, y + dy, [0.28, 0.168, 0.098][i] * size] as const
+          return [x + tail * dx, y + dy, 1.4 * [0.2, 0.12, 0.07][i] * size] as const
         })
         env.blob(cloud, sc.ink, 1, false)
         brush.dots(trail, sc.ink)
@@ -121,9 +122,8 @@ export const bubble = layout({
     })
 
     if (burst) {
-      const long = 0.45 * size * E.outExpo(ramp(lt, 0.2, 0.2)) * left
-      const out = oval ? 0.4 : 0.5 // an oval has no corner to stand at
-      const [cx, cy] = [x - tail * (out * w + 0.05 * size), y - out * h - 0.05 * size]
+      const long = 0.45 * size * E.outExpo(ramp(lt, 0.2, 0.2) * remaining(env))
+      const [cx, cy] = [x - tail * (w / 2 + 0.05 * size), y - h / 2 - 0.05 * size]
       const strokes = [-27, 0, 27].map((turn) => {
         const far = 0.25 * size + long * (turn ? 0.9 : 1.2)
         return ray(cx, cy, -90 - 45 * tail + turn, 0.25 * size, far)
@@ -208,6 +208,17 @@ const drawFocus = (env: DrawEnv, x: number, y: number, near: number, far: number
   }
 }
 
+const panelTexts = ({ cut }: DrawEnv<{ chunks: string[] }>): string[] =>
+  cut.params.chunks.length ? cut.params.chunks : splitK(cut.text, 2, { atLeast: 2 })
+
+const WIPE = 0.3 // seconds that uncover a panel
+
+/** When panel i begins to show, and the `mi` of its text. */
+const panelTimes = (env: DrawEnv, i: number) => {
+  const from = 0.06 + 0.16 * i
+  return { from, mi: miAt(env, from + 0.08) }
+}
+
 /** The lyric in two or three slanted comic panels, one of them dark, with focus lines or screen tone. */
 export const panels = layout({
   name: 'コマ割り',
@@ -228,32 +239,31 @@ export const panels = layout({
     widths: [rng.range(0.8, 1.25), rng.range(0.8, 1.25), rng.range(0.8, 1.25)], // factors on the panels' shares
   }),
 
+  buildUp(env) {
+    const { from, mi } = panelTimes(env, panelTexts(env).length - 1)
+    return Math.max(from + WIPE, arrivalOf(env, mi))
+  },
+
   render(env) {
     const { ctx, W, H, cut, sc, lt } = env
-    const { chunks, font, acc, fx, slant, widths } = cut.params
-    const texts = chunks.length ? chunks : splitK(cut.text, 2, { atLeast: 2 })
+    const { font, acc, fx, slant, widths } = cut.params
+    const texts = panelTexts(env)
     const k = texts.length
     const tall = isPort(env)
     const short = shortSide(env)
     const left = remaining(env)
-    const brush = furniture(env)
-    brush.a = left
+    const brush = furniture(env).fainter(left)
+    const margin = 0.05 * short
 
     const shares = texts.map((text, i) => Math.sqrt(glyphCount(text) + 2) * (widths[i % 3] ?? 1))
-    const panels = panelsOf(env, shares, slant, !tall).map((panel, i) => {
-      const margin = 0.1 * short
-      const [w, h] = tall ? [W - margin, panel.along] : [panel.along, H - margin]
-      return { ...panel, w, h, lyric: setInto(texts[i], font, 0.8 * w, 0.8 * h, 0.24 * short) }
-    })
-    // Columns are read from the right, but lines from the left.
-    const fromRight = !tall && panels.some(({ lyric }) => lyric.vertical && glyphCount(lyric.text) > 1)
-    const page = panelsOf(env, shares, slant, fromRight)
-    const boxes = panels.map(({ w, h, lyric }, i) => {
-      const { corners } = page[i]
-      const from = 0.06 + 0.16 * i
-      const shape = uncovered(corners, E.inOutCubic(ramp(lt, from, 0.3)), tall, fromRight)
+    const fromRight = !tall && !wordSpaced(cut.text) // from the right, an English sentence would read backwards
+    const boxes = panelsOf(env, shares, slant, fromRight).map(({ corners, along }, i) => {
+      const [w, h] = tall ? [W - 2 * margin, along] : [along, H - 2 * margin]
+      const lyric = setInto(texts[i], font, Math.max(10, 0.8 * w), Math.max(10, 0.8 * h), 0.24 * short)
+      const { from, mi } = panelTimes(env, i)
+      const shape = uncovered(corners, E.inOutCubic(ramp(lt, from, WIPE)), tall, fromRight)
       if (shape.length < 3) return null
-      const [x, y] = [0, 1].map((axis) => corners.reduce((sum, corner) => sum + corner[axis], 0) / 4)
+      const [x, y] = [0, 1].map((axis) => sum(corners.map((corner) => corner[axis])) / 4)
 
       const dark = i === acc % k
       const color = dark ? textOnPlateTwoTone(sc.ink, sc) : sc.fg
@@ -261,20 +271,19 @@ export const panels = layout({
       const shown = clippedTo(ctx, shape, () => {
         if (dark && fx === 'focus') {
           const { vertical, size } = lyric
-          const text = measure({ ...lyric, x, y })
-          const near = vertical ? 0.9 * size + 0.35 * text.h : 0.75 * size + 0.35 * text.w
+          const long = vertical ? glyphCount(lyric.text) * size : widthOf(lyric)
+          const near = (vertical ? 0.9 : 0.75) * size + 0.35 * long
           drawFocus(env, x, y, near, Math.hypot(w, h), color)
         }
         if (!dark && fx === 'tone' && i === (acc + 1) % k) {
           const tone = textPattern(ctx, 'dots', sc.sub, null, 0.12 * short, env.scale)
           env.poly(shape, tone, 0.3 * left, false)
         }
-        return mainDraw(env, { ...lyric, x, y, color, mi: miAt(env, from + 0.08) })
+        return mainDraw(env, { ...lyric, x, y, color, mi })
       })
       brush.stroke(shape, sc.fg, Math.max(3, 0.0065 * short), 1, { close: true })
       return shown
     })
-    const margin = 0.05 * short
     return boxes.reduce(unionBB, null) ?? box(margin, margin, W - margin, H - margin)
   },
 })
@@ -290,12 +299,20 @@ const drawLeader = (
   a: number,
 ) => {
   const { sc } = env
-  const brush = furniture(env, { font, size: 1.1 * r, align: 'center' })
-  brush.a = a
+  const brush = furniture(env, { font, size: 1.1 * r, align: 'center' }).fainter(a)
   brush.rings([[x, y, r]], sc.sub, 1.5, 0.5)
   brush.segs(cross(x, y, 1.4 * r), sc.sub, 1.2, 0.4)
   brush.label(digit, x, y, { track: 0, alpha: 0.6 })
 }
+
+/** What the strip's three pictures show: a single piece stands in the middle one. */
+const picturesOf = ({ cut }: DrawEnv<{ chunks: string[] }>): string[] => {
+  const chunks = cut.params.chunks.length ? cut.params.chunks : [cut.text]
+  return chunks.length === 1 ? ['', chunks[0], ''] : [...chunks, ''].slice(0, 3)
+}
+
+const SLIDE = 0.6 // seconds
+const PICTURE_WAIT = 0.15
 
 /** A strip of film slides through the frame, with the lyric in its pictures. */
 export const filmstrip = layout({
@@ -316,30 +333,34 @@ export const filmstrip = layout({
     tilt: rng.pick([0, 0, -3, 3]),
   }),
 
+  buildUp(env) {
+    const last = picturesOf(env).findLastIndex(Boolean)
+    return Math.max(0.6 * SLIDE, arrivalOf(env, miAt(env, PICTURE_WAIT * last))) // the rest of the slide is a creep
+  },
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, dir, tone, codes, tilt } = cut.params
-    const chunks = cut.params.chunks.length ? cut.params.chunks.slice(0, 3) : [cut.text]
-    const pictures = chunks.length === 1 ? ['', chunks[0], ''] : [...chunks, '', ''].slice(0, 3)
     const tall = isPort(env)
     const short = shortSide(env)
     const { length, breadth, point, rect } = frameAxis({ cw: W, ch: H }, tall ? 'y' : 'x')
-    const along = Math.min((0.88 * length) / 3.2, 0.806 * breadth) // a picture's length on the strip
+    const along = Math.min((0.88 * length) / 3.2, 0.62 * 1.3 * breadth) // a picture's length on the strip
     const across = along / 1.3
     const band = across / 0.72
     const pitch = 1.08 * along
 
-    const arrived = E.outExpo(ramp(lt, 0, 0.6))
+    const arrived = E.outExpo(ramp(lt, 0, SLIDE))
     const slid = (1 - arrived) * 0.9 * length - E.inExpo(pOut) * 1.4 * length
-    const middle = length / 2 + dir * (slid + (ltb - cut.dur / 2) * 0.03 * short)
+    const middle = length / 2 + dir * (slid + (ltb / env.pace - cut.dur / 2) * 0.03 * short)
     const alpha = 1 - smooth(0.55, 1, pOut)
     const centred = (at: number, off: number, l: number, b: number) =>
       rect(at - l / 2, breadth / 2 + off - b / 2, l, b)
 
     const shown = pivoted(ctx, [W / 2, H / 2], tilt, 1, () => {
       const margin = (band - across) / 4
-      const brush = furniture(env, { size: Math.max(10, 0.9 * margin), align: 'center', track: 0 })
-      brush.a = alpha
+      const brush = furniture(env, { size: Math.max(10, 0.9 * margin), align: 'center', track: 0 }).fainter(
+        alpha,
+      )
       if (env.pass === 'main') {
         const hole = 0.11 * band
         const start = middle - 0.8 * length
@@ -348,12 +369,12 @@ export const filmstrip = layout({
           .flatMap((at) =>
             [-1, 1].map((side) => {
               const off = side * (band / 2 - margin)
-              return [...centred(at, off, 0.55 * hole, 0.72 * hole), 0.14 * hole] as const
+              return [...centred(at, off, 0.55 * hole, 0.72 * hole), 0.25 * 0.55 * hole] as const
             }),
           )
-        const strip = sc[tone]
-        const codeColour = accentOn({ ...sc, bg: strip, fg: textOnPlateTwoTone(strip, sc) }, 2)
-        brush.rects([centred(middle, 0, 1.6 * length, band)], strip)
+        const film = sc[tone]
+        const codeColour = accentOn({ ...sc, bg: film, fg: textOnPlateTwoTone(film, sc) }, 2)
+        brush.rects([centred(middle, 0, 1.6 * length, band)], film)
         brush.rects(holes, sc.bg)
         for (let i = -2; i <= 2 && codes; i++) {
           const edge = 0.38 * across
@@ -365,7 +386,7 @@ export const filmstrip = layout({
       }
 
       const [w, h] = tall ? [across, along] : [along, across]
-      const texts = pictures.map((chunk) => chunk && brk(chunk, tall ? 6 : 4))
+      const texts = picturesOf(env).map((chunk) => chunk && brk(chunk, tall ? 6 : 4))
       const set = { font, lead: 1.1, color: textOnPlateTwoTone(sc.bg, sc) }
       const sizes = texts.map((text) => (text ? fitted({ ...set, text }, 0.8 * w, 0.7 * h).size : short))
       const size = Math.min(0.2 * short, ...sizes)
@@ -375,7 +396,7 @@ export const filmstrip = layout({
         const [x, y] = [left + w / 2, top + h / 2]
         brush.rects([[left, top, w, h, 0.04 * across]], sc.bg)
         return clipped(ctx, left, top, w, h, () => {
-          if (text) return mainDraw(env, { ...set, text, size, x, y, mi: miAt(env, 0.15 * i) })
+          if (text) return mainDraw(env, { ...set, text, size, x, y, mi: miAt(env, PICTURE_WAIT * i) })
           const a = clamp(2 * arrived - 1) * alpha
           drawLeader(env, x, y, 0.3 * Math.min(w, h), font, i ? '1' : '3', a)
           return null

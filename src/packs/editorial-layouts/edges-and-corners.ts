@@ -3,6 +3,7 @@ import type { DrawEnv, Point } from '../../contract'
 import { clamp, E, fmtTime, wordSpaced } from '../../core'
 import {
   altCopy,
+  arrivalOf,
   box,
   brk,
   caption,
@@ -36,8 +37,7 @@ const drawLabel = (env: DrawEnv, x: number, y: number, left: boolean, bar: strin
   const number = lineNumber(cut)
   const align = left ? 'left' : 'right'
   const inward = left ? 1 : -1
-  const brush = furniture(env, { align })
-  brush.a = alpha
+  const brush = furniture(env, { align }).fainter(alpha)
   let pen = x - inward * (1 - alpha) * 2 * size
   const plate = (w: number, h: number, colour: string) =>
     brush.rects([[left ? pen : pen - w, y - h / 2, w, h]], colour)
@@ -142,6 +142,16 @@ const drawLink = (env: DrawEnv, points: Point[], drawn: number, main: boolean) =
   }
 }
 
+/** What stands in the first corner and in the second, which a lyric of one word leaves empty. */
+const cornerTexts = ({ cut }: DrawEnv<{ chunks: string[] }>): [string, string] => {
+  const { chunks } = cut.params
+  const [first, ...rest] = chunks.length > 1 ? chunks : splitK(cut.text, 2, { atLeast: 2 })
+  return [first, rest.join(wordSpaced(first) ? ' ' : '')]
+}
+
+/** The `mi` of the second part, which follows the first. */
+const following = (first: string): number => Math.min(8, glyphCount(first) + 2)
+
 /** The lyric in two parts in opposite corners, and a thin line that finds its way from one to the other. */
 export const corners = layout({
   name: '対角配置',
@@ -156,15 +166,20 @@ export const corners = layout({
     ratio: rng.pick([1, 1, 0.76]), // of the second part's size to the first's
   }),
 
+  buildUp(env) {
+    const [first, second] = cornerTexts(env)
+    return arrivalOf(env, second ? following(first) : 0)
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
-    const { chunks, font, diag, link, ratio } = cut.params
+    const { font, diag, link, ratio } = cut.params
     const tall = isPort(env)
     const short = shortSide(env)
     const main = diag === 'main'
     const per = tall ? 5 : 9
-    const [first, ...rest] = chunks.length ? chunks : [cut.text]
-    const texts = [brk(first, per), brk(rest.join(wordSpaced(first) ? ' ' : ''), per)]
+    const [first, second] = cornerTexts(env)
+    const texts = [brk(first, per), brk(second, per)]
 
     const set = { font, track: 0.02, lead: 1.1, color: sc.fg }
     const [a, b] = texts.map(
@@ -172,7 +187,7 @@ export const corners = layout({
     )
     const size = Math.min(a, texts[1] ? b / ratio : a, 0.22 * short)
     const [top, bottom] = texts.map((text, i) => {
-      const left = main === !i
+      const left = i ? !main : main
       const x = (left ? 0.075 : 0.925) * W
       const align = left ? ('left' as const) : ('right' as const)
       const it = { text, ...set, size: i ? size * ratio : size, x, y: 0, align }
@@ -189,7 +204,7 @@ export const corners = layout({
       const across = main ? 1 : -1
       const inner = main ? A.x1 : A.x0
       const near = main ? B.x0 : B.x1
-      const bend = near + (texts[1] ? 0.5 * across * bottom.lyric.size : 0)
+      const bend = near + 0.5 * across * bottom.lyric.size
       const below = (main ? Math.max(A.x0, B.x0) : Math.min(A.x1, B.x1)) + bend - near
       const level = (A.y0 + A.y1) / 2
       const straight = link === 'straight'
@@ -199,10 +214,7 @@ export const corners = layout({
       const points = elbow ? [start, [bend, level] as const, end] : [start, end]
       drawLink(env, points, drawn, main)
     }
-    const shown = unionBB(
-      mainDraw(env, top.lyric),
-      mainDraw(env, { ...bottom.lyric, mi: Math.min(8, glyphCount(first) + 2) }),
-    )
+    const shown = unionBB(mainDraw(env, top.lyric), mainDraw(env, { ...bottom.lyric, mi: following(first) }))
     return shown ?? unionBB(top.block, bottom.block)
   },
 })

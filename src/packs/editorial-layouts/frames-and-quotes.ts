@@ -2,7 +2,6 @@
 import type { Point } from '../../contract'
 import { clamp, E, fmtTime } from '../../core'
 import {
-  accentOn,
   brk,
   caption,
   fitted,
@@ -66,8 +65,9 @@ export const frameBox = layout({
     const drawn = E.inOutCubic(ramp(lt, 0, 0.85)) * remaining(env)
     if (env.pass === 'main' && drawn > 0) {
       const least = shape === 'wide' ? (tall ? 0.82 : 0.62) * W : 0
-      const w = Math.min(0.9 * W, Math.max(block.w + 1.6 * size, least))
-      const h = Math.min(0.86 * H, Math.max(block.h + 1.4 * size, least && w * (tall ? 0.9 : 0.5)))
+      const wanted = Math.max(block.w + 1.6 * size, least)
+      const w = Math.min(0.9 * W, wanted)
+      const h = Math.min(0.86 * H, Math.max(block.h + 1.4 * size, least && wanted * (tall ? 0.9 : 0.5)))
       const rim = rectPts((W - w) / 2, (H - h) / 2, w, h)
       const [topLeft, topRight, lowRight, lowLeft] = rim
       const width = Math.max(2, 0.02 * size)
@@ -107,7 +107,7 @@ export const frameBox = layout({
         brush.stroke(line, sc.sub, Math.max(1, 0.5 * width), 0.8)
       }
       const alpha = clamp(2 * drawn - 0.6)
-      brush.label(above, left, top, { color: accentOn(sc, 3), alpha })
+      brush.label(above, left, top, { color: sc.accent, alpha })
       brush.label(below, right, bottom, { align: 'right', alpha })
     }
     return mainDraw(env, lyric) ?? block

@@ -2,7 +2,6 @@
 import type { DrawEnv, FontKey } from '../../contract'
 import { clamp, E, fmtTime, lerp } from '../../core'
 import {
-  accentOn,
   box,
   brk,
   clipped,
@@ -93,8 +92,7 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
   if (env.pass !== 'main' || alpha <= 0.01 || width <= 0.2 * short) return
   const slide = (1 - alpha) * 0.03 * short
   const small = smallSize(env)
-  const brush = furniture(env, { size: small, track: 0.15 })
-  brush.a = alpha
+  const brush = furniture(env, { size: small, track: 0.15 }).fainter(alpha)
 
   const line = cut.lineText || cut.text
   const body = { font: styleFont(st, 'body'), lead: 1.5, track: 0 }
@@ -106,7 +104,8 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
   brush.label(copy.text, left, top + h / 2, { ...copy, color: sc.fg, alpha: 0.9 })
   const reading = nonLatinReading(cut.text)
   const print = { size: 0.85 * small, track: 0.2 }
-  if (reading) brush.label(brush.shortened(reading, width, print), left, top - 1.4 * small, print)
+  if (reading && reading !== line)
+    brush.label(brush.shortened(reading, width, print), left, top - 1.4 * small, print)
 
   const y = 0.1 * H + slide
   if (heading === 'number') {
@@ -114,7 +113,7 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
     const look = { font, size: large, track: 0, fill: false, stroke: Math.max(1.5, 0.012 * large) }
     brush.label(lineNumber(cut), left - 0.04 * large, y + 0.45 * large, look)
   } else {
-    brush.label(`No.${lineNumber(cut)}`, left, y, { color: accentOn(sc, 3) })
+    brush.label(`No.${lineNumber(cut)}`, left, y, { color: sc.accent })
     brush.label(fmtTime(cut.start), left, y + 1.6 * small)
   }
 }

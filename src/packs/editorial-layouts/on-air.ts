@@ -43,15 +43,15 @@ const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: 
   brush.rects(bars, colour)
   brush.segs(edges, sc.sub, 1.2, 0.35)
 
-  brush.a = clamp(2.5 * (e - 0.6)) * remaining(env)
+  const print = brush.fainter(clamp(2.5 * (e - 0.6)) * remaining(env))
   const [x, y] = [0.05 * W, now / 2]
   if (scene) {
-    brush.label(`SCENE ${lineNumber(cut)}  /  CUT ${padNumber(cut.index + 1)}`, x, y)
+    print.label(`SCENE ${lineNumber(cut)}  /  CUT ${padNumber(cut.index + 1)}`, x, y)
   } else {
-    if (step % 2 === 0) brush.dots([[x, y, 0.35 * size]], sc.accent)
-    brush.label('REC', x + 0.8 * size, y)
+    if (step % 2 === 0) print.dots([[x, y, 0.35 * size]], sc.accent)
+    print.label('REC', x + 0.8 * size, y)
   }
-  brush.label(fmtTime(t, 24), 0.95 * W, y, { align: 'right', track: 0.08, color: textOn(colour, sc.sub, sc) })
+  print.label(fmtTime(t, 24), 0.95 * W, y, { align: 'right', track: 0.08, color: textOn(colour, sc.sub, sc) })
 }
 
 /** A subtitle between the black bars of a film, whose picture is the lyric itself, very large and pale. */
@@ -282,7 +282,7 @@ export const splitScreen = layout({
     const onPlate = textOnPlateTwoTone(plate, sc)
 
     const swept = E.outExpo(ramp(lt, 0, 0.5)) * (1 - E.inExpo(pOut))
-    const lean = split === 'diag' ? Math.min((Math.tan(tilt * DEG) * H) / 2, 0.34 * W) : 0 // off the captions
+    const lean = split === 'diag' ? (Math.tan(tilt * DEG) * H) / 2 : 0
     const halves = halvesOf(env, split, lean, side * (1 - swept))
     const [free, covered] = side > 0 ? halves : halves.reverse()
     if (swept > 0) env.poly(covered, plate, 1, false)
@@ -306,7 +306,7 @@ export const splitScreen = layout({
         const color = plated ? onPlate : offPlate
         const shown = mainDraw(env, { ...lyric, color })
         const copy = plated ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNumber(cut)}`
-        const left = plated !== side > 0
+        const left = plated ? side < 0 : side > 0
         const top = level ? left : !plated
         const print = { align: left ? 'left' : 'right', color: plated ? color : sc.sub, alpha } as const
         brush.label(brush.shortened(copy, 0.42 * W), (left ? 0.05 : 0.95) * W, (top ? 0.07 : 0.93) * H, print)

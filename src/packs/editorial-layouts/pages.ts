@@ -1,10 +1,10 @@
 /** The lyric as on a printed page: with a large initial, or set into a page full of text. */
 import type { DrawEnv, FontKey } from '../../contract'
-import { E, fmtTime, wordSpaced } from '../../core'
+import { E, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
-  accentOn,
   altCopy,
+  arrivalOf,
   box,
   faceCache,
   fastRow,
@@ -63,6 +63,7 @@ const setBeside = (
   let end = 0
   const phraseEnds = new Set(chunkText(text).map((phrase) => (end += glyphCount(phrase))))
   const broken = new Set(Array.from({ length: Math.max(1, n) }, (_, i) => splitLines(text, i + 1)))
+  // Where no break will do; a single long word would leave the frame at the usual size.
   let best: Setting = { lines: [text], tall: 2, size: Math.min(0.06 * short, sizeOf([text], 2)) }
   let bestScore = 0
   for (const lines of [...broken].map((text) => text.split('\n'))) {
@@ -84,10 +85,24 @@ const setBeside = (
   return best
 }
 
-/**
- * The first letter, with the quotation marks before it, stands large beside the lines of the rest, between
- * two rules.
- */
+/** The lyric's first character, how wide it is in em, and the rest as it is set beside it. */
+const paragraphOf = (env: DrawEnv<{ font: FontKey; capFont: FontKey }>) => {
+  const { W, H, cut } = env
+  const { font, capFont } = cut.params
+  const [first = '', ...rest] = cut.text.trim()
+  const text = rest.join('').trim()
+  const column = (isPort(env) ? 0.84 : 0.66) * W
+  const initial = metrics.adv(capFont, first || ' ') || 1
+  const setting = settings.getOrMake([font, capFont, W, H, first, text].join('|'), () =>
+    setBeside(text, { font, initial, W, H, column }),
+  )
+  return { first, initial, ...setting }
+}
+
+/** The `mi` of line i beside the initial. */
+const lineTurn = (i: number): number => 2 + 2 * i
+
+/** The first character stands large beside the lines of the rest, between two rules. */
 export const dropCap = layout({
   name: '大きな頭文字',
   tags: ['editorial', 'emotional', 'calm'],
@@ -103,17 +118,12 @@ export const dropCap = layout({
     meta: rng.chance(0.7), // the line's number and reading below
   }),
 
+  buildUp: (env) => arrivalOf(env, lineTurn(paragraphOf(env).lines.length - 1)),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { capFont, font, cap, rules, meta } = cut.params
-    const lyric = cut.text.trim()
-    const [first] = /^(?:\p{Ps}|\p{Pi})*.?/u.exec(lyric) ?? ['']
-    const text = lyric.slice(first.length).trim()
-    const column = (isPort(env) ? 0.84 : 0.66) * W
-    const initial = [...(first || ' ')].reduce((em, ch) => em + metrics.adv(capFont, ch), 0)
-    const { lines, tall, size } = settings.getOrMake([font, capFont, W, H, first, text].join('|'), () =>
-      setBeside(text, { font, initial, W, H, column }),
-    )
+    const { first, initial, lines, tall, size } = paragraphOf(env)
 
     const capSize = (size * highOf(tall)) / 0.86
     const besideX = initial * capSize + 0.5 * size
@@ -141,9 +151,9 @@ export const dropCap = layout({
         const alpha = presence(env, E.outCubic, 0.4, 0.3)
         const y = below + 1.3 * small
         const number = `No.${lineNumber(cut)}`
-        const copy = nonLatinReading(cut.text) ?? altCopy(cut) ?? fmtTime(cut.start)
+        const copy = nonLatinReading(cut.text) ?? altCopy(cut) ?? number
         const room = width - brush.widthOf(number) - small
-        brush.label(number, left, y, { color: accentOn(sc, 3), alpha })
+        brush.label(number, left, y, { color: sc.accent, alpha })
         brush.label(brush.shortened(copy, room), left + width, y, { align: 'right', alpha })
       }
     }
@@ -163,7 +173,7 @@ export const dropCap = layout({
     const firstY = lines.length <= tall ? capY - ((lines.length - 1) / 2) * pitch : top + size / 2
     const boxes = lines.map((line, i) => {
       const place = { x: left + indent(i), y: firstY + i * pitch, align: 'left' } as const
-      return mainDraw(env, { text: line, font, size, track: TRACK, ...place, color: sc.fg, mi: 2 + 2 * i })
+      return mainDraw(env, { text: line, font, size, track: TRACK, ...place, color: sc.fg, mi: lineTurn(i) })
     })
     return boxes.reduce(unionBB, shown) ?? box(left, top, left + width, top + height)
   },
@@ -205,12 +215,35 @@ const fillPage = (env: DrawEnv, page: Page, font: FontKey, from: number, to: num
   }
 }
 
+const MARK = { from: 0.05, takes: 0.5 } // seconds
+const LINE_WAIT = 3 // staggers from the first line to the second
+
+/** The page, and the lyric as it spans it: in one line or, where that would be small, in two. */
+const pageOf = (env: DrawEnv<{ font: FontKey; fillFont: FontKey; dens: number }>) => {
+  const { W, H, cut } = env
+  const { font, fillFont, dens } = cut.params
+  const [x, y, w, h] = [0.08 * W, 0.09 * H, 0.84 * W, 0.82 * H]
+  const rows = Math.max(8, Math.round(h / (shortSide(env) * dens)))
+  const pitch = h / rows
+  const per = Math.max(4, Math.floor(w / (0.6 * pitch * metrics.adv(fillFont, 'あ') * 1.06)))
+
+  const text = cut.text.trim()
+  const n = glyphCount(text)
+  const sizeOf = (line: string, most: number) =>
+    Math.min(most, fitSize(line, font, w, most, { track: TRACK }))
+  const alone = sizeOf(text, (n <= 5 ? 3.4 : 2.6) * pitch)
+  const halves = alone < 1.6 * pitch && n >= 4 ? splitK(text, 2) : []
+  const lines = halves.length === 2 ? halves : [text]
+  const size = halves.length === 2 ? Math.min(...halves.map((line) => sizeOf(line, 2.4 * pitch))) : alone
+  return { page: { x, y, w, h, rows, per }, pitch, lines, size }
+}
+
 /**
  * What sets the lyric off from the page: a band, two bars or square brackets. `em` is its first line's size.
  */
 const markLyric = (env: DrawEnv, mark: string, { x, w }: Page, y0: number, y1: number, em: number) => {
   const { sc } = env
-  const drawn = presence(env, E.inOutExpo, 0.5, 0.05)
+  const drawn = presence(env, E.inOutExpo, MARK.takes, MARK.from)
   if (!drawn) return
   if (mark === 'band') {
     env.rect(x - 0.2 * em, y0 - 0.2 * em, (w + 0.4 * em) * drawn, y1 - y0 + 0.4 * em, sc.accent, 1, false)
@@ -251,25 +284,19 @@ export const justified = layout({
     dens: rng.range(0.062, 0.078), // a row's height, × the short side
   }),
 
-  render(env) {
-    const { W, H, cut, sc } = env
-    const { font, fillFont, mark, pos, dens } = cut.params
-    const [x, y, w, h] = [0.08 * W, 0.09 * H, 0.84 * W, 0.82 * H]
-    const rows = Math.max(8, Math.round(h / (shortSide(env) * dens)))
-    const pitch = h / rows
-    const per = Math.max(4, Math.floor(w / (0.6 * pitch * metrics.adv(fillFont, 'あ') * 1.06)))
-    const page = { x, y, w, h, rows, per }
+  buildUp(env) {
+    // The lyric is seen only on its band, whose last hundredth takes a fifth of the time.
+    const banded = env.cut.params.mark === 'band' ? MARK.from + 0.8 * MARK.takes : 0
+    return Math.max(banded, arrivalOf(env, LINE_WAIT * (pageOf(env).lines.length - 1)))
+  },
 
-    const text = cut.text.trim()
-    const n = glyphCount(text)
-    const sizeOf = (line: string, most: number) =>
-      Math.min(most, fitSize(line, font, w, most, { track: TRACK }))
-    const alone = sizeOf(text, (n <= 5 ? 3.4 : 2.6) * pitch)
-    const halves = alone < 1.6 * pitch && n >= 4 ? splitK(text, 2) : []
-    const lines = halves.length === 2 ? halves : [text]
-    const size = halves.length === 2 ? Math.min(...halves.map((line) => sizeOf(line, 2.4 * pitch))) : alone
+  render(env) {
+    const { cut, sc } = env
+    const { font, fillFont, mark, pos } = cut.params
+    const { page, pitch, lines, size } = pageOf(env)
+    const { x, y, w, h, rows, per } = page
     const high = lines.length * size + (lines.length - 1) * 0.25 * pitch
-    const span = Math.ceil(Math.max(high / pitch + 0.8, (high + 0.5 * size) / pitch - 0.3)) // the mark's too
+    const span = Math.ceil(high / pitch + 0.8) // rows that stay free
     const from = Math.round(pos * (rows - span))
     const middle = y + (from + span / 2) * pitch
     const [y0, y1] = [middle - high / 2, middle + high / 2]
@@ -286,7 +313,7 @@ export const justified = layout({
     const set = { font, size, color: mark === 'band' ? textOnPlateTwoTone(sc.accent, sc) : sc.fg }
     const boxes = lines.map((line, i) => {
       const letters = [...line].length
-      const lyric = { ...set, text: line, x, y: y0 + size / 2 + i * (size + 0.25 * pitch), mi: 3 * i }
+      const lyric = { ...set, text: line, x, y: y0 + size / 2 + i * (size + 0.25 * pitch), mi: LINE_WAIT * i }
       if (lines.length > 1) {
         return mainDraw(env, { ...lyric, track: TRACK, x: i ? x + w : x, align: i ? 'right' : 'left' })
       }

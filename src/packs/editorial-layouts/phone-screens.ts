@@ -1,5 +1,5 @@
 /** The lyric on a screen that everybody knows: typed into a search, sent as messages, as a notification. */
-import type { BBox, DrawEnv, Point } from '../../contract'
+import type { BBox, DrawEnv, FontKey, Point } from '../../contract'
 import { clamp, E, fmtTime, padNumber } from '../../core'
 import {
   accentOn,
@@ -83,7 +83,8 @@ export const searchBar = layout({
     const set = { text: cut.text.trim(), font, track: 0.02, color, align: 'left' } as const
     const y = (pos === 'upper' ? 0.28 : 0.38) * H
     const em = widthOf({ ...set, size: 100 }) / 100
-    const size = Math.min(0.095 * short, width / (em + 3.8)) // leaves room for the signs at both ends
+    const clearOfSigns = width / (em + 3.8) // a lyric that fills the field would run into the clear mark
+    const size = Math.min(0.095 * short, (width - 0.22 * short) / em, clearOfSigns)
     const high = 2.1 * size
     const edge = (W - width) / 2
     const lyric = { ...set, size, x: edge + 0.95 * high, y }
@@ -157,6 +158,35 @@ const drawTyping = (env: DrawEnv, x: number, y: number, em: number, colour: stri
   }
 }
 
+const POP = 0.25 // seconds; a bubble is whole after half of them, and then settles
+
+/** The messages in their order. Before a single one somebody types: that bubble has no text. */
+const messagesOf = ({ cut }: DrawEnv<{ msgs: string[]; side0: number; alt: boolean }>): Message[] => {
+  const { msgs, side0, alt } = cut.params
+  if (msgs.length < 2) {
+    return [
+      { text: '', side: -side0, from: 0 },
+      { text: msgs[0] ?? cut.text.trim(), side: side0, from: 0.35 },
+    ]
+  }
+  const gap = clamp((0.45 * cut.dur) / msgs.length, 0.12, 0.3)
+  return msgs.map((text, i) => ({ text, side: alt && i % 2 ? -side0 : side0, from: i * gap }))
+}
+
+/** The messages in lines, and the size at which all fit into `room`: a line for each, if it can be. */
+const setMessages = (env: DrawEnv, sent: Message[], font: FontKey, room: number) => {
+  const { H } = env
+  const most = Math.min(0.088 * shortSide(env), (0.62 * H) / 2.2 / sent.length)
+  const longest = Math.max(1, ...sent.map(({ text }) => glyphCount(text)))
+  const alone = clamp((room - 1.4 * most) / 1.02 / longest, 0.62 * most, most)
+  const per = Math.max(3, Math.floor(room / 1.02 / alone))
+  const messages = sent.map((message) => ({ ...message, text: brk(message.text, per) }))
+  const size = messages.reduce((size, { text }) => {
+    return fitted({ text, font, lead: 1.25 }, room - 1.4 * size, 0.3 * H, size).size
+  }, alone)
+  return { messages, size }
+}
+
 /** The lyric comes in as messages of a chat, each pushing the older ones up. */
 export const chat = layout({
   name: 'チャット',
@@ -173,29 +203,15 @@ export const chat = layout({
     alt: rng.chance(0.55), // the sides take turns
   }),
 
+  buildUp: (env) => messagesOf(env).at(-1)!.from + Math.max(POP / 2, env.cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt } = env
-    const { msgs, font, side0, alt } = cut.params
-    const texts = msgs.length ? msgs : [cut.text.trim()]
+    const { font } = cut.params
     const port = isPort(env)
-    const single = texts.length === 1
-    const count = single ? 2 : texts.length // somebody types before a single message
-    const gap = clamp((0.45 * cut.dur) / count, 0.12, 0.3)
-
     const column = (port ? 0.86 : W / H < 1.5 ? 0.66 : 0.52) * W
-    const room = 0.8 * column
-    const most = Math.min(0.088 * shortSide(env), (0.62 * H) / 2.2 / count)
-    const longest = Math.max(1, ...texts.map(glyphCount))
-    const alone = clamp((room - 1.4 * most) / 1.02 / longest, 0.62 * most, most) // a line for each, if it can be
-    const broken = texts.map((text) => brk(text, Math.max(3, Math.floor(room / 1.02 / alone))))
-    const size = broken.reduce((size, text) => {
-      return fitted({ text, font, lead: 1.25 }, room - 1.4 * size, 0.3 * H, size).size
-    }, alone)
-
-    const messages = broken.map((text, i): Message => {
-      return { text, side: alt && i % 2 ? -side0 : side0, from: single ? 0.35 : i * gap }
-    })
-    if (single) messages.unshift({ text: '', side: -side0, from: 0 })
+    const { messages, size } = setMessages(env, messagesOf(env), font, 0.8 * column)
+    const pad = 0.62 * size
 
     const bottom = (port ? 0.78 : 0.8) * H
     const small = Math.max(11, 0.36 * size)
@@ -204,13 +220,13 @@ export const chat = layout({
     for (const [i, { text, side, from }] of [...messages.entries()].reverse()) {
       const lyric = { text, font, size, lead: 1.25 }
       const block = measure({ ...lyric, x: 0, y: 0 })
-      const w = text ? block.w + 1.24 * size : 3 * size
-      const h = text ? block.h + 0.9 * size : 1.9 * size
+      const w = text ? block.w + 2 * pad : 3 * size
+      const h = text ? block.h + 1.45 * pad : 1.9 * size
       const edge = (W + side * column) / 2
       const left = side > 0 ? edge - w : edge
       const middle = { x: left + w / 2, y: y1 - h / 2 }
 
-      const popped = E.outBack(ramp(lt, from, 0.25), 1.6) * remaining(env)
+      const popped = E.outBack(ramp(lt, from, POP), 1.6) * remaining(env)
       const plate = side > 0 ? sc.accent : sc.ink === sc.accent ? sc.sub : sc.ink
       const color = textOnPlateTwoTone(plate, sc)
       const brush = furniture(env, { size: small, track: 0, align: side > 0 ? 'right' : 'left' })
@@ -269,6 +285,8 @@ const drawLockClock = (env: DrawEnv, y: number, size: number, small: number) => 
   brush.label(date, W / 2, y - 0.62 * size, { size: small, track: 0.2, alpha })
 }
 
+const DROP = 0.45 // seconds; the card is down after half of them, and then settles
+
 /** The lyric is the message of a notification that drops in from above. */
 export const notification = layout({
   name: '通知',
@@ -284,6 +302,8 @@ export const notification = layout({
     stack: rng.chance(0.5), // a second one shows under the first
     app: rng.pick(['MUSIC', 'LYRICS', 'MESSAGE']),
   }),
+
+  buildUp: ({ cut }) => Math.max(DROP / 2, cut.inDur),
 
   render(env) {
     const { W, H, cut, sc, st, lt, pOut } = env
@@ -309,7 +329,7 @@ export const notification = layout({
     const clockY = (port ? 0.2 : 0.22) * H
     const clock = 0.2 * short
     const rest = pos === 'lock' ? clockY + 0.75 * clock : pos === 'banner' ? 0.06 * H : (H - height) / 2
-    const away = 1 - E.outBack(ramp(lt, 0, 0.45), 1.1) + E.inCubic(pOut)
+    const away = 1 - E.outBack(ramp(lt, 0, DROP), 1.1) + E.inCubic(pOut)
     const top = rest - away * (rest + height + 30)
     lyric.y = top + margin + 4.1 * small + h / 2
 

@@ -115,6 +115,7 @@ export const hanko = layout({
       lyric = { ...line, x: W / 2 - 0.5 * side, y: H / 2 }
       sealAt = [restBox(lyric).x1 + 0.75 * side, H / 2 + 0.3 * line.size]
     }
+    const block = restBox(lyric)
     const shown = mainDraw(env, lyric)
 
     const since = (lt - 0.7 * cut.inDur - 0.08) / 0.2 // 1 as it lands
@@ -125,7 +126,7 @@ export const hanko = layout({
         drawSeal(env, side, sealFont, seal === 'haku', clamp(3 * since) * remaining(env)),
       )
     }
-    return shown
+    return shown && block
   },
 })
 
@@ -167,6 +168,8 @@ const barcode = (serial: number, x: number, w: number, y0: number, y1: number, u
   return bars
 }
 
+const RISE = 0.5 // seconds; the ticket is up after half of them, and then settles
+
 /** The lyric is the title of an admission ticket, whose stub tears off as the cut leaves. */
 export const ticket = layout({
   name: 'チケット',
@@ -184,6 +187,8 @@ export const ticket = layout({
     serial: rng.int(1, 999999), // gives the gate, the row, the seat and the bars as well
   }),
 
+  buildUp: ({ cut }) => Math.max(RISE / 2, cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, fill, tilt, label, serial } = cut.params
@@ -197,13 +202,12 @@ export const ticket = layout({
     const color = outlined ? sc.fg : textOnPlateTwoTone(plate, sc)
     const fine = outlined ? sc.sub : color
 
-    const risen = E.outBack(ramp(lt, 0, 0.5), 1.2)
+    const risen = E.outBack(ramp(lt, 0, RISE), 1.2)
     const gone = E.inCubic(pOut)
     const x = W / 2
     const y = H / 2 + (1 - risen) * 0.7 * H
     const size = Math.max(11, 0.07 * h)
-    const brush = furniture(env, { size, color: fine })
-    brush.a = clamp(3 * risen) * (1 - gone)
+    const brush = furniture(env, { size, color: fine }).fainter(clamp(3 * risen) * (1 - gone))
     const paper = (shape: Point[]) => {
       if (outlined) brush.stroke(shape, sc.fg, Math.max(2, 0.012 * h), 1, { close: true })
       else brush.polys([shape], plate)

@@ -1,6 +1,8 @@
 /** One glyph a square: in a grid, on manuscript paper. */
+import type { DrawEnv } from '../../contract'
 import { clamp, E, isKanji, isPunct, isSmallKana, padNumber } from '../../core'
 import {
+  arrivalOf,
   box,
   evenLines,
   flat,
@@ -20,7 +22,8 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { unionBB } from '../../text'
+import { glyphCount, unionBB } from '../../text'
+import { turnInColumn } from './kit'
 
 /** The glyph that stands out: one of the kanji, or else of those that are neither marks nor small. */
 const keyOf = (glyphs: string[], choice: number): number => {
@@ -32,14 +35,25 @@ const keyOf = (glyphs: string[], choice: number): number => {
 }
 
 /**
- * The text in lines of at most about `most` squares, as even as can be; a word that spaces set apart stays
- * whole.
+ * The lyric in even rows of squares; a word that spaces set apart stays whole. A square holds the number of its
+ * glyph, and none between words and after a row's end.
  */
-const squaresOf = (text: string, most: number): string[][] => {
-  const lyric = flat(text)
-  const n = [...lyric].length
-  return evenLines(lyric, Math.ceil(n / Math.ceil(n / most))).map((line) => [...line])
+const gridOf = (env: DrawEnv) => {
+  const lyric = flat(env.cut.text)
+  const n = Math.max(1, [...lyric].length)
+  const most = isPort(env) ? (n <= 8 ? 4 : 5) : n <= 10 ? 10 : 8
+  const lines = evenLines(lyric, Math.ceil(n / Math.ceil(n / most))).map((line) => [...line])
+  const columns = Math.max(...lines.map(({ length }) => length))
+  let placed = 0
+  const squares = lines.flatMap((line) =>
+    Array.from({ length: columns }, (_, i) => (line[i]?.trim() ? placed++ : null)),
+  )
+  return { rows: lines.length, columns, squares }
 }
+
+const SQUARE_WAIT = 0.03 // seconds from square to square
+const PLATE_TAKES = 0.28
+const plateFrom = (square: number): number => SQUARE_WAIT * square + 0.08
 
 /**
  * The glyphs stand in the squares of a grid that is drawn one after another; one square is full of colour.
@@ -58,20 +72,19 @@ export const gridCells = layout({
     nums: rng.chance(0.6),
   }),
 
+  buildUp(env) {
+    const last = gridOf(env).squares.findLastIndex((glyph) => glyph !== null)
+    // A glyph in the ground's colour is seen only on its plate, which is full when half its time is over.
+    const plated = plateFrom(last) + PLATE_TAKES / 2
+    return Math.max(plated, arrivalOf(env, glyphCount(env.cut.text) - 1))
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, gap, acc, fill, nums } = cut.params
     const glyphs = [...strip(cut.text)]
-    const n = [...flat(cut.text)].length
-    if (!n) return null
-    const lines = squaresOf(cut.text, isPort(env) ? (n <= 8 ? 4 : 5) : n <= 10 ? 10 : 8)
-    const rows = lines.length
-    const columns = Math.max(...lines.map(({ length }) => length))
-    let placed = 0
-    /** The glyph in each square; none in the squares between words and after the last one. */
-    const squares = lines.flatMap((line) =>
-      Array.from({ length: columns }, (_, i) => (line[i]?.trim() ? placed++ : null)),
-    )
+    if (!glyphs.length) return null
+    const { rows, columns, squares } = gridOf(env)
     const [wide, high] = [columns, rows].map((count) => count + (count - 1) * gap) // sides
     const side = Math.min((0.86 * W) / wide, (0.72 * H) / high, 0.3 * shortSide(env))
     const [left, top] = [(W - wide * side) / 2, (H - high * side) / 2]
@@ -85,13 +98,13 @@ export const gridCells = layout({
     const number = Math.max(10, 0.1 * side)
     const brush = furniture(env, { size: number, track: 0 })
     for (const [i, glyph] of squares.entries()) {
-      const drawn = presence(env, E.inOutCubic, 0.35, 0.03 * i)
+      const drawn = presence(env, E.inOutCubic, 0.35, SQUARE_WAIT * i)
       if (drawn <= 0) continue
       const [x, y] = place(i)
       const empty = glyph === null
       const plate = empty ? null : plateOf(glyph)
       if (plate) {
-        const full = side * E.outBack(ramp(lt, 0.03 * i + 0.08, 0.28), 1.6) * remaining(env)
+        const full = side * E.outBack(ramp(lt, plateFrom(i), PLATE_TAKES), 1.6) * remaining(env)
         const inset = (side - full) / 2
         env.rect(x + inset, y + inset, full, full, plate, 1, glyph === key)
       }
@@ -120,6 +133,9 @@ export const gridCells = layout({
   },
 })
 
+/** How far small kana and stops move towards the upper right of their square, × its side. */
+const towardsCorner = (ch: string): number => (isSmallKana(ch) ? 0.1 : '、。，．'.includes(ch) ? 0.28 : 0)
+
 /** The lyric is written on manuscript paper, a glyph a square, in columns from the right. */
 export const genkou = layout({
   name: '原稿用紙',
@@ -135,6 +151,8 @@ export const genkou = layout({
     indent: rng.chance(0.5), // by a square
     pad: rng.int(2, 4), // empty columns wanted on either side
   }),
+
+  buildUp: (env) => arrivalOf(env, glyphCount(env.cut.text) - 1),
 
   render(env) {
     const { W, H, cut, sc } = env
@@ -185,9 +203,11 @@ export const genkou = layout({
     )
     const boxes = glyphs
       .filter(({ text }) => text.trim())
-      .map((glyph, mi) =>
-        mainDraw(env, { ...glyph, font, size: 0.8 * side, vertical: true, color: sc.fg, mi }),
-      )
+      .map(({ text, x, y }, mi) => {
+        const nudge = towardsCorner(text) * side
+        const place = { x: x + nudge, y: y - nudge, rot: turnInColumn(text) }
+        return mainDraw(env, { text, font, size: 0.8 * side, ...place, color: sc.fg, mi })
+      })
     const [last, right] = [columnX(first + written - 1), columnX(first) + side]
     return boxes.reduce(unionBB, null) ?? box(last, top, right, top + height)
   },

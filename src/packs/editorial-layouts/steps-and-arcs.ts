@@ -1,8 +1,9 @@
 /** The lyric's glyphs or words along a guide: down a staircase, in a zigzag, over an arc, round a spiral. */
-import type { BBox, Point } from '../../contract'
+import type { BBox, DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, fmtTime, lerp, padNumber, wordSpaced } from '../../core'
 import {
   altCopy,
+  arrivalOf,
   box,
   caption,
   charUnits,
@@ -30,6 +31,12 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
+import { turnInColumn } from './kit'
+
+/** The `buildUp` of characters that come one after another, spaces keeping their turn. */
+const lastOf = (env: DrawEnv, text: string): number => arrivalOf(env, [...text].length - 1)
+
+const STEP_WAIT = 2 // staggers from step to step
 
 const stepsOf = (text: string, n: number, tall: boolean): string[] => {
   if (wordSpaced(text)) return splitK(text, tall ? 6 : 4)
@@ -59,14 +66,15 @@ export const staircase = layout({
     }
   },
 
+  buildUp: (env) => arrivalOf(env, STEP_WAIT * Math.max(0, env.cut.params.units.length - 1)),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
-    const { units, dir, shrink, font, tread, nums } = cut.params
+    const { units, dir, flip, shrink, font, tread, nums } = cut.params
     const texts = units.length ? units : [strip(cut.text)]
     const n = texts.length
     const tall = isPort(env)
     const up = dir === 'up' && !tall
-    const flip = cut.params.flip && !up // upward from the right nobody reads
     const ratio = n > 1 ? Math.max(shrink, 0.5 ** (1 / (n - 1))) : 1 // the last step has half the first one's size
     const run = up ? 1 : tall ? 0.5 : 0.92 // of its width that a step stands out from the next
 
@@ -76,14 +84,14 @@ export const staircase = layout({
       const size = 100 * ratio ** i
       const w = widthOf({ text, font, size, track: 0.02 })
       const step = { text, size, w, ...pen }
-      const rise = 0.525 * size * (1 + ratio)
+      const rise = (1.05 * (size + ratio * size)) / 2
       pen = { x: pen.x + run * w + 0.14 * size, y: up ? pen.y - rise : pen.y + rise }
       return step
     })
     const right = Math.max(...steps.map(({ x, w }) => x + w))
     const top = Math.min(...steps.map(({ y, size }) => y - size / 2))
     const bottom = Math.max(...steps.map(({ y, size }) => y + 0.62 * size))
-    const k = Math.min((0.86 * W) / right, (0.78 * H) / (bottom - top), 0.003 * shortSide(env))
+    const k = Math.min((0.86 * W) / right, (0.78 * H) / (bottom - top), (0.3 * shortSide(env)) / 100)
     const toX = (x: number) => {
       const place = W / 2 + (x - right / 2) * k
       return flip ? W - place : place
@@ -93,12 +101,12 @@ export const staircase = layout({
     const drawn = E.inOutCubic(ramp(lt, 0, Math.max(0.5, 1.6 * cut.inDur))) * remaining(env)
     if (env.pass === 'main' && drawn > 0) {
       const path = steps.flatMap(({ x, y, size, w }, i): Point[] => {
-        const tread = toY(y + 0.58 * size)
+        const level = toY(y + 0.58 * size)
         const next = steps[i + 1]
         const end = next ? next.x - 0.07 * size : x + w + 0.14 * size
         return [
-          [toX(i ? x - 0.07 * steps[i - 1].size : -14), tread],
-          [toX(end), tread],
+          [toX(i ? x - 0.07 * steps[i - 1].size : -0.14 * size), level],
+          [toX(end), level],
         ]
       })
       const small = 0.85 * smallSize(env)
@@ -112,7 +120,7 @@ export const staircase = layout({
     const boxes = steps.map(({ text, size, w, x, y }, i) => {
       const left = toX(flip ? x + w : x)
       const set = { font, size: size * k, track: 0.02, align: 'left', color: sc.fg } as const
-      return mainDraw(env, { text, ...set, x: left, y: toY(y), mi: 2 * i })
+      return mainDraw(env, { text, ...set, x: left, y: toY(y), mi: STEP_WAIT * i })
     })
     const half = (right * k) / 2
     return boxes.reduce(unionBB, null) ?? box(W / 2 - half, toY(top), W / 2 + half, toY(bottom))
@@ -139,6 +147,8 @@ export const zigzag = layout({
     rails: rng.pick(['under', 'both', 'under', 'over']),
     tilt: rng.chance(0.35),
   }),
+
+  buildUp: (env) => lastOf(env, flat(env.cut.text)),
 
   render(env) {
     const { W, H, cut, sc, lt } = env
@@ -178,8 +188,8 @@ export const zigzag = layout({
       if (text === ' ') return null
       const [x, y] = place(i)
       const lean = tilt ? (i % 2 ? 6 : -6) * phase : 0
-      const rot = vertical ? -lean : lean
-      return mainDraw(env, { text, font, size, x, y, rot, vertical, color: sc.fg, mi: i })
+      const rot = vertical ? turnInColumn(text) - lean : lean
+      return mainDraw(env, { text, font, size, x, y, rot, color: sc.fg, mi: i })
     })
     const [u, v] = [(n * pitch) / 2, (amp + 0.5) * size]
     const [halfW, halfH] = vertical ? [v, u] : [u, v]
@@ -203,6 +213,8 @@ export const arcTop = layout({
     under: rng.pick(['copy', 'romaji', 'no']),
   }),
 
+  buildUp: (env) => lastOf(env, env.cut.text.trim()),
+
   render(env) {
     const { W, H, cut, sc, st, lt } = env
     const { font, guide, under } = cut.params
@@ -220,7 +232,7 @@ export const arcTop = layout({
     )
     const size = R * em
     const small = smallSize(env)
-    const end = Math.max(0.55, 0.72 * foot) * size - R * foot // of the glyphs and the guides
+    const end = 0.55 * size - R * foot // of the arc, below the circle's middle
     const captionY = hollow ? Math.max(0, -R * foot - 0.1 * R) : end + 1.6 * small
     const x = W / 2
     const y = H / 2 - (Math.max(end, captionY + 2.2 * small) - (R + 0.8 * size)) / 2
@@ -294,6 +306,8 @@ export const spiral = layout({
     fill: n <= 7 ? 'repeat' : n <= 11 ? rng.pick(['repeat', 'single']) : 'single',
   }),
 
+  buildUp: (env) => lastOf(env, flat(env.cut.text)),
+
   render(env) {
     const { W, H, cut, sc, lt, ltb } = env
     const { font, dir, speed, guide, fill } = cut.params
@@ -326,7 +340,7 @@ export const spiral = layout({
       })
       .reduce<BBox | null>(unionBB, null)!
     const [x, y] = [W / 2 - rest.cx, H / 2 - rest.cy]
-    const turned = start + (ltb - cut.dur / 2) * speed * dir
+    const turned = start + (ltb / env.pace - cut.dur / 2) * speed * dir
 
     if (env.pass === 'main') {
       const brush = furniture(env)

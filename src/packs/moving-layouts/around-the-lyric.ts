@@ -14,6 +14,7 @@ import {
   remaining,
   restBox,
   shortSide,
+  singleSpaced,
   styleFont,
   wholeLine,
   wrap,
@@ -55,7 +56,8 @@ const drawHalf = (env: DrawEnv, ring: Ring, front: boolean, shown: number, aroun
   const place = (i: number) => {
     const angle = start - (TAU * i) / count // in front it is read from the left
     const z = Math.sin(angle)
-    if (z >= 0 !== front) return null
+    const inFront = z >= 0
+    if (inFront !== front) return null
     const depth = (z + 1) / 2 // 0 at the back, 1 in front
     const [dx, dy] = [Math.cos(angle) * rx, z * ry]
     return {
@@ -65,13 +67,6 @@ const drawHalf = (env: DrawEnv, ring: Ring, front: boolean, shown: number, aroun
       a: (0.18 + 0.82 * depth ** 1.3) * shown,
       color: glyphs[i] === '・' ? sc.accent : depth > 0.5 ? sc.fg : sc.sub,
     }
-  }
-  if (front) {
-    // A rim of the ground's colour keeps the lyric off the glyphs that pass before it.
-    pathText(env, glyphs, { font, size, fill: false, stroke: 0.36 * size }, (i) => {
-      const placed = place(i)
-      return placed && { ...placed, color: sc.bg }
-    })
   }
   pathText(env, glyphs, { font, size }, place)
 }
@@ -202,7 +197,7 @@ export const tunnel = layout({
     }
 
     const line = (unit === 'line' && wholeLine(cut)) || cut.text
-    const letters = [...`${line.trim().replace(/\s+/g, ' ')}\u3000`]
+    const letters = [...`${singleSpaced(line)}\u3000`]
     for (let k = Math.ceil(top) + 1; k >= 0; k--) {
       const level = k + travel - passed - 1
       if (level < 0 || level > top + 0.2) continue
@@ -221,10 +216,13 @@ export const tunnel = layout({
       let next = 7 * frame
       const edge = (length: number, x: number, y: number, rot: number) => {
         let text = ''
-        for (let used = 0; ; next++) {
-          const ch = letters[wrap(next, letters.length)]
+        for (let used = 0, taken = 0; taken < 80; taken++) {
+          const ch = letters[wrap(next + taken, letters.length)]
           used += metrics.adv(font, ch) * size * 1.06
-          if (used > length) break
+          if (used > length) {
+            next += taken
+            break
+          }
           text += ch
         }
         env.draw({ ...print, text, x: W / 2 + x, y: H / 2 + y, rot })

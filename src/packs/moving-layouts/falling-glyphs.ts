@@ -1,15 +1,15 @@
 /** The lyric's glyphs come down from above: in streams of characters, or on strings. */
-import type { DrawEnv, Point } from '../../contract'
+import type { Cut, DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, h, lerp, mix, r, rr, rs, TAU } from '../../core'
 import {
   fitted,
+  flat,
   furniture,
   type GlyphPoint,
   gIn,
   glyphPts,
   mainLines,
   miAt,
-  pathText,
   placed,
   plateCol,
   plateHold,
@@ -18,15 +18,15 @@ import {
   restBox,
   type Segment,
   shortSide,
-  slotsOf,
-  strip,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { unionBB } from '../../text'
-import { poolOf } from './kit'
+import { glyphCount, unionBB } from '../../text'
+import { poolOf, slotRows } from './kit'
+
+const HANGING_COLUMN = { vertical: true, align: 'left', ghost: false } as const
 
 /** Columns of characters with a bright head run down the frame, and dim where the lyric stands. */
 const drawStreams = (
@@ -42,6 +42,8 @@ const drawStreams = (
   if (alpha <= 0.01) return
   const columns = Math.floor(W / cell)
   const rows = Math.ceil(H / cell)
+  const size = 0.72 * cell
+  const print = { font: rf, size, track: (cell - size) / size, color: sc.sub, alpha } // a glyph a cell
   for (let c = 0; c < columns; c++) {
     if (r(seed, c, 1) > density) continue
     const v = rr(8, 16, seed, c, 2) * speed // rows a second
@@ -58,13 +60,14 @@ const drawStreams = (
       const turn = Math.floor((step + (h(seed, row, c) % 16)) / 14) // each changes at a time of its own
       return pool[h(seed, c, row, turn) % pool.length]
     })
-    pathText(env, characters, { font: rf, size: 0.72 * cell, color: sc.sub, alpha }, (i) => {
+    const charFn = (i: number) => {
       const behind = head - first - i
-      const y = (first + i + 0.5) * cell
-      const dim = inLyric(x, y) ? 0.22 : 1
-      if (behind < 1) return { x, y, a: dim, color: sc.fg }
-      return { x, y, a: dim * (0.1 + 0.6 * (1 - behind / length) ** 1.4) }
-    })
+      const dim = inLyric(x, (first + i + 0.5) * cell) ? 0.22 : 1
+      if (behind < 1) return { a: dim, color: sc.fg }
+      return { a: dim * (0.1 + 0.6 * (1 - behind / length) ** 1.4) }
+    }
+    const y = (first + 0.5) * cell - size / 2
+    env.draw({ ...HANGING_COLUMN, ...print, text: characters.join(''), x, y, charFn })
   }
 }
 
@@ -84,15 +87,21 @@ const drawDrop = (
   const head = lerp(-2 * pitch, y, E.inQuad(u))
   const size = u < 1 ? lerp(trail.size, lyric.size, u ** 3) : lyric.size
   const characters = Array.from({ length: 8 }, (_, k) => {
-    return trail.pool[h(cut.seed, i, k, Math.floor(step / 2)) % trail.pool.length]
+    return trail.pool[h(cut.seed, i, 7 - k, Math.floor(step / 2)) % trail.pool.length]
   })
   const { font, color } = trail
   const alpha = Math.min(1, 2 - u) * remaining(env)
-  pathText(env, characters, { font, size: trail.size, color, alpha }, (k) => {
-    return { x, y: head + (trail.size - size) / 2 - (k + 1) * pitch, a: 0.95 * ((8 - k) / 8) ** 1.6 }
-  })
+  const print = { text: characters.join(''), font, size: trail.size, track: 0.12, color, alpha }
+  const charFn = (k: number) => ({ a: 0.95 * ((k + 1) / 8) ** 1.6 })
+  env.draw({ ...HANGING_COLUMN, ...print, x, y: head - size / 2 - 8 * pitch, charFn })
   if (u < 1)
     env.draw({ ...lyric, text: ch, size, x, y: head, color: sc.fg, alpha: 0.6 + 0.4 * u, ghost: false })
+}
+
+/** Seconds that a glyph falls, until the first one lands, and from there to the last one. */
+const rainTimes = ({ dur }: Cut) => {
+  const fall = clamp(0.1 * dur, 0.14, 0.26)
+  return { fall, first: 0.05 + fall, span: clamp(0.2 * dur, 0.1, 0.5) }
 }
 
 /** Streams of characters rain down; each glyph of the lyric falls out of one and locks in with a flash. */
@@ -124,12 +133,17 @@ export const rain = layout({
     order: rng.pick(['ltr', 'random', 'random']), // in which a line's glyphs land
   }),
 
+  buildUp({ cut }) {
+    const { first, span } = rainTimes(cut)
+    return first + (glyphCount(cut.text) > 1 ? span : 0) + cut.inDur
+  },
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, rf, orient, tint, order } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const vertical = orient === 'v'
-    const text = vertical ? strip(cut.text) : mainLines(env, cut.text, 11, 6)
+    const text = vertical ? flat(cut.text) : mainLines(env, cut.text, 11, 6)
     const set = { text, font, vertical, track: 0.1, lead: 1.25, x: W / 2, y: H / 2 }
     const block = vertical
       ? fitted(set, 0.5 * W, 0.8 * H, 0.15 * H)
@@ -141,16 +155,15 @@ export const rain = layout({
     const landing = glyphs.map(({ i }) => i)
     if (vertical) landing.reverse()
     else if (order === 'random') landing.sort((a, b) => r(seed, a, 31) - r(seed, b, 31))
-    const fall = clamp(0.1 * dur, 0.14, 0.26)
-    const between = clamp(0.2 * dur, 0.1, 0.5) / Math.max(1, n - 1)
-    const times = glyphs.map(({ i }) => 0.05 + fall + landing.indexOf(i) * between)
+    const { fall, first, span } = rainTimes(cut)
+    const times = glyphs.map(({ i }) => first + (span * landing.indexOf(i)) / Math.max(1, n - 1))
 
     if (env.pass === 'main') {
       const pool = poolOf(cut)
       const cell = clamp(0.036 * shortSide(env), 16, 64)
-      const { w, h } = restBox(block)
+      const rest = restBox(block)
       const inLyric = (x: number, y: number) =>
-        Math.abs(x - W / 2) < w / 2 + 0.3 * size && Math.abs(y - H / 2) < h / 2 + 0.3 * size
+        Math.abs(x - W / 2) < rest.w / 2 + 0.3 * size && Math.abs(y - H / 2) < rest.h / 2 + 0.3 * size
       drawStreams(env, pool, cell, inLyric, cut.params)
       const trail = { pool, font: rf, size: clamp(0.32 * size, 0.8 * cell, 1.5 * cell), color: sc[tint] }
       for (const glyph of glyphs) {
@@ -170,7 +183,7 @@ export const rain = layout({
 
 /** How high slot u (0 to 1) of its row hangs off the middle, × H; `dir` turns the arc and the stair over. */
 const heightAt = (shape: string, u: number, dir: number, phase: number) => {
-  if (shape === 'wave') return 0.08 * Math.sin(1.1 * TAU * u + phase)
+  if (shape === 'wave') return 0.08 * Math.sin(2.2 * Math.PI * u + phase)
   return dir * (shape === 'stair' ? 0.2 * (u - 0.5) : 0.13 * (Math.sin(Math.PI * u) - 0.55))
 }
 
@@ -186,6 +199,12 @@ const swinging = (env: DrawEnv, i: number, length: number, since: number, sway: 
     stretch: 1 + 0.05 * Math.exp(-since / 0.18) * Math.cos(30 * since),
   }
 }
+
+const hangingRows = (env: DrawEnv): string[][] => slotRows(env, 5)
+
+/** When the glyph in place i of n is down, in seconds. */
+const letDownAt = ({ dur }: Cut, i: number, n: number): number =>
+  0.12 + i * clamp((0.35 * dur) / n, 0.03, 0.08)
 
 /**
  * Every glyph is let down on a string, one after another, and keeps swinging; often it is printed on a tag.
@@ -210,27 +229,30 @@ export const hanging = layout({
     ph: rng.range(0, 6), // of the wave
   }),
 
+  buildUp(env) {
+    const n = Math.max(1, hangingRows(env).flat().length)
+    return letDownAt(env.cut, n - 1, n) + env.cut.inDur
+  },
+
   render(env) {
     const { ctx, W, H, cut, sc, lt } = env
     const { font, shape, dir, tag, rail, amp, kick, ph } = cut.params
-    const slots = slotsOf(cut.text)
+    const rows = hangingRows(env)
+    const slots = rows.flatMap((line, row) => line.map((ch, j) => ({ ch, row, j })))
     const n = slots.length
     if (!n) return null
     const short = shortSide(env)
-    const twoRows = W < H && n > 5
-    const per = Math.ceil(n / (twoRows ? 2 : 1))
+    const twoRows = rows.length > 1
+    const per = Math.max(...rows.map(({ length }) => length))
     const pitch = twoRows ? (0.84 * W) / (per + 0.5) : (0.88 * W) / per
     const size = Math.min((tag ? 0.76 : 0.84) * pitch, 0.19 * short)
     const [tagW, tagH] = [1.12 * size, 1.36 * size]
     const hook = tag ? 0.4 * tagH : 0.56 * size // from the string's end to the glyph's middle
     const railY = rail ? 0.075 * H : -2
-    const wait = clamp((0.35 * cut.dur) / n, 0.03, 0.08)
     const left = remaining(env)
 
-    const hang = (ch: string, i: number) => {
-      const row = Math.floor(i / per)
-      const j = i - row * per
-      const count = Math.min(per, n - row * per)
+    const hang = ({ ch, row, j }: (typeof slots)[number], i: number) => {
+      const count = rows[row].length
       const u = count > 1 ? j / (count - 1) : 0.5
       const off = shape === 'random' ? 0.08 * rs(cut.seed, i, 3) : heightAt(shape, u, dir, ph)
       const dev = clamp(off * (twoRows ? 0.45 : 1), -0.14, 0.14) * H
@@ -238,8 +260,8 @@ export const hanging = layout({
       const y = twoRows ? (row ? 0.64 : 0.4) * H + 0.5 * dev : 0.52 * H + dev
       const length = Math.max(0.06 * H, y - hook - railY)
 
-      const arrival = 0.12 + i * wait
-      const aside = (pitch / (length + hook) / DEG) * (row ? 0.5 : 1) // carries it aside by one pitch
+      const arrival = letDownAt(cut, i, n)
+      const aside = (pitch / length / DEG) * (row ? 0.5 : 1) // carries it aside by about one pitch
       const { angle, stretch } = swinging(env, i, length, lt - arrival, amp * aside, kick * aside)
       const string = length * stretch * E.outCubic(ramp(lt, arrival - 0.3, 0.3))
       const along = (distance: number): Point => [

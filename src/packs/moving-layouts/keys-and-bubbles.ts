@@ -1,13 +1,16 @@
 /** Every glyph has a thing of its own: a key that is typed, a bubble that rises. */
-import type { DrawEnv, Scheme } from '../../contract'
+import type { Cut, DrawEnv, Scheme } from '../../contract'
 import { clamp, E, h, isKanji, isPunct, isSmallKana, lerp, mix, r, romaji, rr, rs, TAU } from '../../core'
 import {
+  type Brush,
+  type Disc,
   darkOf,
   furniture,
   gIn,
   isBlank,
   lightOf,
   miAt,
+  placed,
   plateCol,
   plateHold,
   presence,
@@ -15,6 +18,7 @@ import {
   ramp,
   remaining,
   shortSide,
+  slotsOf,
   textOnPlate,
   wrap,
 } from '../../kit'
@@ -22,7 +26,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { beatFrom, cellRows } from './kit'
+import { beatFrom, type Cell, cellRows } from './kit'
 
 /** How far a key is down, 0 to 1, `since` it was struck. */
 const pressed = (since: number): number => {
@@ -40,6 +44,20 @@ const keyColours = (sc: Scheme, style: string, coloured: boolean): [string, stri
   if (style === 'dark') return [mix(dark, light, 0.16), mix(dark, light, 0.06), light]
   return [light, mix(light, dark, 0.32), dark]
 }
+
+const keysOf = (env: DrawEnv<{ stagger: boolean }>) => {
+  const { W, H, cut } = env
+  return cellRows(env, cut.text, {
+    most: W < H ? 4 : slotsOf(cut.text).length > 8 ? 5 : 10,
+    aspect: 1.06,
+    gap: 0.16,
+    aside: cut.params.stagger ? 0.25 : 0,
+    widest: 0.26 * shortSide(env),
+  })
+}
+
+/** When key i of n is struck, in seconds. */
+const typedAt = ({ dur }: Cut, i: number, n: number): number => 0.14 + i * clamp((0.38 * dur) / n, 0.05, 0.13)
 
 /** The lyric is typed on keys, a glyph on each; afterwards now one goes down, now another. */
 export const keycaps = layout({
@@ -59,78 +77,65 @@ export const keycaps = layout({
     plate: rng.chance(0.45),
   }),
 
+  buildUp(env) {
+    const n = Math.max(1, keysOf(env).cells.length)
+    return typedAt(env.cut, n - 1, n) + env.cut.inDur
+  },
+
   render(env) {
-    const { W, H, cut, sc, lt } = env
-    const { font, style, stagger, accent, legend, plate } = cut.params
+    const { ctx, cut, sc, lt } = env
+    const { font, style, accent, legend, plate } = cut.params
     const { seed } = cut
-    const many = [...cut.text.trim()].length > 8
-    const { cells, k } = cellRows(env, cut.text, {
-      most: W < H ? 4 : many ? 5 : 10,
-      aspect: 1.06,
-      gap: 0.16,
-      aside: stagger ? 0.25 : 0,
-      widest: 0.26 * shortSide(env),
-    })
+    const { cells, k } = keysOf(env)
     const n = cells.length
     if (!n) return null
     const deep = 0.15 * k
     const corner = 0.16 * k
     const inset = 0.09 * k
     const left = remaining(env)
-    const brush = furniture(env)
-    brush.a = left
+    const brush = furniture(env).fainter(left)
 
     if (plate) {
       const [xs, ys] = [cells.map(({ x }) => x), cells.map(({ y }) => y)]
-      const [x0, y0] = [Math.min(...xs) - 0.72 * k, Math.min(...ys) - 0.72 * k]
-      const wide = Math.max(...xs) + 0.72 * k - x0
-      const high = Math.max(...ys) + 0.72 * k + deep - y0
+      const reach = k / 2 + 0.22 * k
+      const [x0, y0] = [Math.min(...xs) - reach, Math.min(...ys) - reach]
+      const wide = Math.max(...xs) + reach - x0
+      const high = Math.max(...ys) + reach + deep - y0
       const board: Rect = [x0, y0, wide, high * presence(env, E.outExpo, 0.35), 1.4 * corner]
-      brush.rects([board], mix(sc.bg, sc.fg, 0.1))
-      brush.frames([board], sc.sub, 1)
+      furniture(env).rects([board], mix(sc.bg, sc.fg, 0.1))
+      furniture(env).frames([board], sc.sub, 1)
     }
 
-    const wait = clamp((0.38 * cut.dur) / n, 0.05, 0.13)
-    const again = 0.14 + n * wait + 0.3
+    const again = typedAt(cut, n, n) + 0.3
     const { since, index } = beatFrom(env, again, 0.55)
     const struck = lt > again ? h(seed, index, 3) % n : -1
     const boxes = cells.map(({ ch, i, x, y }) => {
       const popped = E.outBack(ramp(lt, 0.025 * i, 0.2), 1.6)
       if (isBlank(ch) || popped <= 0 || left <= 0) return null
-      const typed = 0.14 + i * wait
+      const typed = typedAt(cut, i, n)
       const down = Math.max(pressed(lt - typed), struck === i ? pressed(since) : 0)
       const coloured = n > 2 && i === accent % n
       const [face, side, print] = keyColours(sc, style, coloured)
       const sunk = 0.75 * deep * down
       const part = (into: number, top: number, high: number, radius: number): Rect => {
-        return [
-          x + (into - k / 2) * popped,
-          y + (top - k / 2) * popped,
-          (k - 2 * into) * popped,
-          high * popped,
-          radius * popped,
-        ]
+        return [into - k / 2, top - k / 2, k - 2 * into, high, radius]
       }
-      const top = part(inset, sunk + 0.35 * inset, k - 2.1 * inset, 0.7 * corner)
-      brush.rects([part(0, 0.35 * deep, k + 0.65 * deep, corner)], side, 1, { ghosts: gIn(env) })
-      brush.rects([part(0.5 * inset, sunk, k - 0.9 * inset, 0.85 * corner)], mix(face, side, 0.35))
-      brush.rects([top], face)
-      if (style === 'dark' && !coloured) brush.frames([top], sc.sub, 1)
-      if (legend && lt > typed) {
-        const [lx, ly] = [x + 1.9 * inset - k / 2, y + 1.7 * inset - k / 2 + sunk]
-        brush.label(romaji(ch)?.toUpperCase() ?? '', lx, ly, {
-          size: 0.13 * k,
-          track: 0,
-          color: print,
-          alpha: 0.7,
-        })
-      }
+      placed(ctx, x, y, 0, popped, () => {
+        const top = part(inset, sunk + 0.35 * inset, k - 2.1 * inset, 0.7 * corner)
+        brush.rects([part(0, 0.35 * deep, k + 0.65 * deep, corner)], side, 1, { ghosts: gIn(env) })
+        brush.rects([part(0.5 * inset, sunk, k - 0.9 * inset, 0.85 * corner)], mix(face, side, 0.35))
+        brush.rects([top], face)
+        if (style === 'dark' && !coloured) brush.frames([top], sc.sub, 1)
+        if (!legend || lt <= typed) return
+        const small = { size: 0.13 * k, track: 0, color: print, alpha: 0.7 }
+        brush.label(romaji(ch)?.toUpperCase() ?? '', 1.9 * inset - k / 2, 1.7 * inset - k / 2 + sunk, small)
+      })
       return mainDraw(env, {
         text: ch,
         font,
         size: 0.52 * k * Math.min(1, popped),
         x,
-        y: y + (sunk - 0.03 * k) * popped,
+        y: y + (sunk * popped - 0.03 * k) * Math.min(1, popped),
         color: print,
         noHold: plateHold(env),
         mi: miAt(env, typed),
@@ -145,13 +150,40 @@ const drawMotes = (env: DrawEnv) => {
   const { W, H, cut, sc, ltb } = env
   const { seed } = cut
   const short = shortSide(env)
-  const motes = Array.from({ length: 14 }, (_, m) => {
+  const brush = furniture(env).fainter(0.45 * presence(env, E.outExpo, 0.5))
+  for (let m = 0; m < 14; m++) {
     const speed = rr(0.05, 0.12, seed, m, 1) // × H a second
     const y = 1.08 * H - wrap(ltb * speed + 1.2 * r(seed, m, 2), 1.2) * H
     const x = rr(0.04, 0.96, seed, m, 3) * W + 0.012 * short * Math.sin(1.7 * ltb + m)
-    return [x, y, rr(0.006, 0.02, seed, m, 4) * short] as const
+    const radius = rr(0.006, 0.02, seed, m, 4) * short
+    brush.rings([[x, y, radius]], sc.sub, Math.max(1, 0.12 * radius))
+  }
+}
+
+/** A soap bubble that is `R` large now and `radius` at rest: its film, its rim, a shine and a glint. */
+const drawSoap = (brush: Brush, [x, y, R]: Disc, radius: number, colour: string, ghosts: boolean) => {
+  brush.dots([[x, y, R]], colour, 0.07)
+  brush.rings([[x, y, R]], colour, Math.max(1.2, 0.035 * radius), 0.85, { ghosts })
+  brush.arcs([[x, y, 0.78 * R, 200, 245]], colour, Math.max(1.5, 0.07 * radius), 0.9)
+  brush.dots([[x + 0.52 * R, y - 0.52 * R, Math.max(1.5, 0.05 * radius)]], colour, 0.9)
+}
+
+const bubblesOf = (env: DrawEnv) =>
+  cellRows(env, env.cut.text, {
+    most: env.W < env.H ? 4 : 7,
+    aspect: 1.1,
+    gap: 0.12,
+    aside: 0.25,
+    widest: 0.3 * shortSide(env),
   })
-  furniture(env).rings(motes, sc.sub, Math.max(1, 0.0016 * short), 0.45 * presence(env, E.outExpo, 0.5))
+
+const BLOWING = 0.3 // seconds; a bubble is whole after a third of them, and then settles
+const blownAt = ({ seed }: Cut, i: number): number => 0.04 + 0.05 * i + 0.08 * r(seed, i, 6)
+
+/** How fast the bubbles rise, in pixels a second: as wanted, unless the glyphs would then leave the frame. */
+const risingSpeed = ({ dur }: Cut, wanted: number, cells: Cell[], k: number): number => {
+  const room = Math.min(...cells.map(({ y }) => y)) - 0.45 * k
+  return clamp(room / (1.3 * dur), 0, wanted) // the fastest rises 1.3 times as fast
 }
 
 /** Every glyph floats in a bubble of its own, of soap or solid; they wobble, rise and swell as they leave. */
@@ -171,58 +203,42 @@ export const bubbles = layout({
     motes: rng.chance(0.75),
   }),
 
+  buildUp(env) {
+    const { cut } = env
+    const starts = bubblesOf(env).cells.map(({ i }) => blownAt(cut, i))
+    return Math.max(0, ...starts) + Math.max(BLOWING / 3, cut.inDur)
+  },
+
   render(env) {
-    const { W, H, cut, sc, lt, ltb, pOut } = env
+    const { H, cut, sc, lt, ltb, pOut } = env
     const { font, style, rise, wob, motes } = cut.params
-    const { seed, dur } = cut
-    const { cells, k } = cellRows(env, cut.text, {
-      most: W < H ? 4 : 7,
-      aspect: 1.1,
-      gap: 0.12,
-      aside: 0.25,
-      widest: 0.3 * shortSide(env),
-    })
+    const { seed } = cut
+    const { cells, k } = bubblesOf(env)
     if (!cells.length) return null
     if (motes && env.pass === 'main') drawMotes(env)
 
-    // They pass the middle halfway through, and a long cut does not carry them out of the frame.
-    const room = Math.min(...cells.map(({ y }) => y)) - 0.75 * k
-    const travel = Math.min(rise * H * dur, Math.max(0, 1.5 * room))
-    const lift = travel * (0.5 - ltb / dur)
+    const lift = (-risingSpeed(cut, rise * H, cells, k) * ltb) / env.pace
     const swell = 1 + 0.35 * E.outCubic(pOut)
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = furniture(env).fainter(remaining(env))
     const ghosts = gIn(env)
+    const boxes = cells.map(({ ch, i, ...cell }) => {
+      const from = blownAt(cut, i)
+      if (isBlank(ch) || lt <= from) return null
+      const grown = E.outBack(ramp(lt, from, BLOWING), 2.2)
+      const large = isKanji(ch) ? 1 : isSmallKana(ch) || isPunct(ch) ? 0.7 : 0.86
+      const radius = 0.5 * k * large * lerp(0.94, 1.06, r(seed, i, 5))
+      const phase = TAU * r(seed, i, 7)
+      const x = cell.x + 0.1 * radius * Math.sin(1.6 * wob * ltb + phase) + 0.1 * k * rs(seed, i, 8)
+      const sway = 0.06 * radius * Math.cos(1.2 * ltb + phase) + 0.14 * k * rs(seed, i, 10)
+      const y = cell.y + lift * (0.7 + 0.6 * r(seed, i, 9)) + sway
 
-    const floating = cells
-      .filter(({ ch }) => !isBlank(ch))
-      .map(({ ch, i, x, y }) => {
-        const from = 0.04 + 0.05 * i + 0.08 * r(seed, i, 6)
-        const grown = E.outBack(ramp(lt, from, 0.3), 2.2)
-        const large = isKanji(ch) ? 1 : isSmallKana(ch) || isPunct(ch) ? 0.7 : 0.86
-        const radius = 0.5 * k * large * lerp(0.94, 1.06, r(seed, i, 5))
-        const phase = TAU * r(seed, i, 7)
-        const cx = x + 0.1 * radius * Math.sin(1.6 * wob * ltb + phase) + 0.1 * k * rs(seed, i, 8)
-        const sway = 0.06 * radius * Math.cos(1.2 * ltb + phase) + 0.14 * k * rs(seed, i, 10)
-        const cy = y + lift * (0.7 + 0.6 * r(seed, i, 9)) + sway
-        const solid = style === 'solid' || (style === 'mixed' && r(seed, i, 11) < 0.4)
-        const fill = plateCol(i % 3 === 1 ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
-        const size = 1.05 * radius * Math.min(1, grown)
-        return { ch, from, size, x: cx, y: cy, R: radius * grown * swell, fill: solid ? fill : null }
-      })
-
-    const soap = floating.filter(({ fill }) => !fill)
-    const films = soap.map(({ x, y, R }) => [x, y, R] as const)
-    const shines = soap.map(({ x, y, R }) => [x, y, 0.78 * R, 200, 245] as const)
-    const glints = soap.map(({ x, y, R }) => [x + 0.52 * R, y - 0.52 * R, 0.05 * R] as const)
-    brush.dots(films, sc.fg, 0.07)
-    brush.rings(films, sc.fg, Math.max(1.2, 0.016 * k), 0.85, { ghosts })
-    brush.arcs(shines, sc.fg, Math.max(1.5, 0.032 * k), 0.9)
-    brush.dots(glints, sc.fg, 0.9)
-    const boxes = floating.map(({ ch, from, size, x, y, R, fill }) => {
-      if (fill) brush.dots([[x, y, R]], fill, 1, { ghosts })
-      const color = fill ? textOnPlate(fill, sc) : sc.fg
-      const glyph = { text: ch, font, size, x, y, color }
+      const bubble = [x, y, radius * grown * swell] as const
+      const solid = style === 'solid' || (style === 'mixed' && r(seed, i, 11) < 0.4)
+      const fill = plateCol(i % 3 === 1 ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
+      if (solid) brush.dots([bubble], fill, 1, { ghosts })
+      else drawSoap(brush, bubble, radius, sc.fg, ghosts)
+      const color = solid ? textOnPlate(fill, sc) : sc.fg
+      const glyph = { text: ch, font, size: 1.05 * radius * Math.min(1, grown), x, y, color }
       return mainDraw(env, { ...glyph, noHold: plateHold(env), mi: miAt(env, from) })
     })
     return boxes.reduce(unionBB, null)

@@ -1,7 +1,7 @@
 import type { BeatInfo, Cut, DrawEnv } from '../../contract'
-import { isLatin, isPunct } from '../../core'
+import { isLatin, isPunct, wordSpaced } from '../../core'
 import { pool } from '../../fonts'
-import { beatOf, evenLines, slotsOf, strip } from '../../kit'
+import { beatOf, evenLines, slotsOf, splitK, strip } from '../../kit'
 
 /**
  * What streams, reels and boards run through: the line's own characters, and half of its script's common
@@ -20,6 +20,18 @@ export const beatFrom = (
   start: number,
   period: number,
 ): BeatInfo => beatOf({ beat: beat && beat.len > 0.2 ? beat : null, ltb: lt - start }, period)
+
+/**
+ * The text's places in one row or, in a tall frame with more than `most` of them, in two. Word-spaced text parts
+ * only between its words, so a single word keeps its one row.
+ */
+export const slotRows = ({ W, H, cut }: Pick<DrawEnv, 'W' | 'H' | 'cut'>, most: number): string[][] => {
+  const slots = slotsOf(cut.text)
+  if (W >= H || slots.length <= most) return [slots]
+  if (wordSpaced(cut.text)) return splitK(cut.text, 2).map(slotsOf)
+  const half = Math.ceil(slots.length / 2)
+  return [slots.slice(0, half), slots.slice(half)]
+}
 
 /** A glyph's own key, bubble, window or flap: its place among all of them, and its middle. */
 export interface Cell {

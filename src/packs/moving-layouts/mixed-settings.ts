@@ -4,6 +4,7 @@ import { clamp, E, fmtTime, isHira, isKanji, isPunct, isSmallKana, lerp, mix, pa
 import { faceOf, hasFont } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
 import {
+  arrivalOf,
   fitted,
   flat,
   furniture,
@@ -18,6 +19,7 @@ import {
   remaining,
   restBox,
   shortSide,
+  singleSpaced,
   splitL,
   styleFont,
 } from '../../kit'
@@ -54,10 +56,8 @@ export const columnsBig = layout({
     const out = side === 'left' ? -1 : 1
     const place = out < 0 ? (tall ? 0.62 : 0.58) : tall ? 0.38 : 0.4
     const x = (place + off) * W
-    const set = { text: flat(cut.text), font, vertical: true, track: 0.02, x, y: H / 2, color: sc.fg }
+    const set = { text: singleSpaced(cut.text), font, vertical: true, track: 0.02, x, y: H / 2, color: sc.fg }
     const lyric = fitted(set, (tall ? 0.44 : 0.3) * W, 0.84 * H, 0.42 * H)
-    if (env.pass !== 'main') return mainDraw(env, lyric)
-
     const { size } = lyric
     const { h, y0: top } = restBox(lyric)
     const shown = mainDraw(env, lyric)
@@ -72,8 +72,10 @@ export const columnsBig = layout({
     const typeOut = (
       print: Pick<TextItem, 'text' | 'font' | 'size' | 'track' | 'x' | 'color'>,
       from: number,
+      strokes: number,
     ) => {
-      const count = Math.floor(ramp(lt, from, 0.7) * ([...print.text].length + 0.99))
+      const characters = [...print.text.replaceAll('\n', '')].length // spaces are typed too
+      const count = Math.floor(ramp(lt, from, 0.7) * (Math.max(strokes, characters) + 0.99))
       const charFn = (i: number) => (i < count ? null : HIDDEN)
       // Latin print is a row on its side: upright signs between turned letters would look lost.
       const vertical = /[^ -~\n]/.test(print.text)
@@ -83,7 +85,7 @@ export const columnsBig = layout({
     }
     const first = x + out * (0.5 * size + 1.9 * small)
     const block = { text, font: fs, size: small, track: 0.06, color: sc.fg }
-    typeOut({ ...block, x: first + out * (columns - 1) * 0.85 * small }, 0.18)
+    typeOut({ ...block, x: first + out * (columns - 1) * 0.85 * small }, 0.18, glyphCount(text))
     const reading = kanaReading(cut.text)
     const said = reading ?? cut.note ?? `No.${lineNumber(cut)} ${fmtTime(cut.start)}`
     const under = {
@@ -92,7 +94,11 @@ export const columnsBig = layout({
       size: 0.72 * small,
       color: sc.sub,
     }
-    typeOut({ ...under, track: 0.18, x: first + out * (1.7 * columns + 0.6) * small }, 0.35)
+    typeOut(
+      { ...under, track: 0.18, x: first + out * (1.7 * columns + 0.6) * small },
+      0.35,
+      glyphCount(said) + 2,
+    )
 
     const brush = furniture(env)
     const between = x + out * (0.5 * size + 0.85 * small)
@@ -100,10 +106,10 @@ export const columnsBig = layout({
     const width = Math.max(1, 0.0014 * short)
     if (rule) brush.segs([[between, top, between, top + drawn]], sc.sub, width, 0.7 * left)
     const popped = E.outBack(ramp(lt, 0.15, 0.3), 2) * left
-    if (mark === 'bar') {
-      brush.rects([[x - size / 2, top - 0.28 * size, size * popped, Math.max(3, 0.06 * size)]], sc.accent)
-    }
-    if (mark === 'dot') brush.dots([[between, top - 0.9 * small, 0.28 * small * popped]], sc.accent)
+    const bar = [x - size / 2, top - 0.28 * size, size * popped, Math.max(3, 0.06 * size)] as const
+    const dot = [between, top - 0.9 * small, 0.28 * small * popped] as const
+    if (mark === 'bar') brush.rects([bar], sc.accent, 1, { ghosts: true })
+    if (mark === 'dot') brush.dots([dot], sc.accent, 1, { ghosts: true })
     return shown
   },
 })
@@ -220,6 +226,8 @@ const focusOf = (characters: string[]): number => {
   return Math.max(0, kanji < 0 ? plain : kanji)
 }
 
+const GLYPH_WAIT = 0.6 // staggers from glyph to glyph
+
 /** One kanji fills the frame, pale; the lyric stands small before it, with the same kanji in the accent. */
 export const kanjiFocus = layout({
   name: '一字強調',
@@ -237,6 +245,8 @@ export const kanjiFocus = layout({
     dir: rng.pick([1, -1]), // the large one's side
   }),
 
+  buildUp: (env) => arrivalOf(env, GLYPH_WAIT * (glyphCount(env.cut.text) - 1)),
+
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, fs, mode, pos, low, dots, dir } = cut.params
@@ -247,7 +257,7 @@ export const kanjiFocus = layout({
     const focus = glyphCount(characters.slice(0, at).join(''))
     const left = remaining(env)
 
-    const settled = 1.08 - 0.08 * E.outCubic(ramp(lt, 0, Math.max(0.5, cut.dur)))
+    const settled = 1.08 - 0.08 * E.outCubic(ramp(lt / env.pace, 0, Math.max(0.5, cut.dur)))
     const large = (tall ? 1.05 * W : 1.02 * H) * settled * (1 + 0.04 * E.inCubic(pOut))
     const alpha = presence(env, E.outCubic, 0.8)
     const look =
@@ -264,7 +274,7 @@ export const kanjiFocus = layout({
     const brush = furniture(env)
     const boxes = glyphPts(block).map(({ ch, x, y, i }) => {
       const color = i === focus ? sc.accent : sc.fg
-      const shown = mainDraw(env, { text: ch, font: fs, size, x, y, color, mi: 0.6 * i })
+      const shown = mainDraw(env, { text: ch, font: fs, size, x, y, color, mi: GLYPH_WAIT * i })
       const dot = 0.075 * size * E.outBack(ramp(lt, 0.35, 0.25), 2) * left
       if (dots && i === focus) brush.dots([[x, y - 0.78 * size, dot]], sc.accent, 1, { ghosts: true })
       return shown
@@ -304,6 +314,8 @@ const bendOf = (characters: string[], target: number): number => {
   return places.reduce((a, b) => (merit(b) > merit(a) ? b : a), places[0] ?? characters.length)
 }
 
+const ARM_WAIT = 3 // staggers from the first arm to the second
+
 /** The lyric turns a corner: a row that goes on as a column, or a column as a row, with a bracket outside. */
 export const halfVertical = layout({
   name: '縦横混植',
@@ -316,18 +328,20 @@ export const halfVertical = layout({
     guide: rng.pick(['bracket', 'tick', 'bracket']),
   }),
 
+  buildUp: (env) => arrivalOf(env, ARM_WAIT),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, shape, guide } = cut.params
     const down = shape === 'rowCol' // first a row
-    const characters = [...cut.text.trim().replace(/\s+/g, ' ')]
+    const characters = [...singleSpaced(cut.text)]
     // More of it lies along the frame's long side.
     const share = W < H ? (down ? 0.38 : 0.62) : down ? 0.6 : 0.4
     const bend = bendOf(characters, share * characters.length)
     const arms = [characters.slice(0, bend), characters.slice(bend)].map((arm) => arm.join('').trim())
     const set = { font, track: 0.06, align: 'left' as const, color: sc.fg }
-    const [a, b] = arms.map((text, i) =>
-      measure({ ...set, text, vertical: down === i > 0, size: 100, x: 0, y: 0 }),
+    const [a, b] = [!down, down].map((vertical, i) =>
+      measure({ ...set, text: arms[i], vertical, size: 100, x: 0, y: 0 }),
     )
     const wide = (down ? a.w : 125 + b.w) / 100 // × size
     const high = (down ? 125 + b.h : a.h) / 100
@@ -340,7 +354,10 @@ export const halfVertical = layout({
     const last = glyphPts(first).at(-1)
     const [cx, cy] = down ? [last?.x ?? x0 + size / 2, row.y] : [column.x, last?.y ?? y0 + size / 2]
     const second = down ? { ...column, x: cx, y: y0 + 1.25 * size } : { ...row, x: x0 + 1.25 * size, y: cy }
-    const boxes = [mainDraw(env, { ...first, mi: 0 }), mainDraw(env, { ...second, text: arms[1], mi: 3 })]
+    const boxes = [
+      mainDraw(env, { ...first, mi: 0 }),
+      mainDraw(env, { ...second, text: arms[1], mi: ARM_WAIT }),
+    ]
 
     const away = 0.42 * size
     const corner: Point = down

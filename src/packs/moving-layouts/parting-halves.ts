@@ -1,7 +1,8 @@
 /** What parts and closes: the lyric itself, cut along its middle, or a curtain in front of it. */
-import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
+import type { BBox, Cut, DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, E, fmtTime, lerp, mix } from '../../core'
 import {
+  arrivalOf,
   clipped,
   fitted,
   furniture,
@@ -22,6 +23,10 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 
+const CLOSING = { from: 0.04, takes: 0.7 } // seconds
+
+const halvedLines = (env: DrawEnv): string[] => mainLines(env, env.cut.text, 11, 5).split('\n')
+
 /** Every line comes in two halves from either side, which close up over a cut in the accent. */
 export const splitHalves = layout({
   name: '上下割り',
@@ -38,13 +43,18 @@ export const splitHalves = layout({
     gap: rng.pick([0.07, 0.1, 0.13]), // between the halves, × size
   }),
 
+  buildUp(env) {
+    const closed = CLOSING.from + 0.7 * CLOSING.takes // the rest is a creep
+    return Math.max(closed, arrivalOf(env, 2 * halvedLines(env).length - 1))
+  },
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, variant, dir, line, gap } = cut.params
-    const set = { text: mainLines(env, cut.text, 11, 5), font, track: 0.04, lead: 1.3 }
+    const lines = halvedLines(env)
+    const set = { text: lines.join('\n'), font, track: 0.04, lead: 1.3 }
     const { size } = fitted(set, 0.84 * W, 0.5 * H, 0.24 * H)
-    const lines = set.text.split('\n')
-    const closed = E.outExpo(ramp(lt, 0.04, 0.7))
+    const closed = E.outExpo(ramp(lt, CLOSING.from, CLOSING.takes))
     const sheared = variant === 'shear' ? 0.14 * size * closed * (1 + 0.25 * Math.sin(1.7 * ltb)) : 0
     const apart = 0.32 * W * (1 - closed) + 0.4 * W * E.inExpo(pOut) + sheared
     const drawn = E.outExpo(ramp(lt, 0.1, 0.6)) * remaining(env)
@@ -74,7 +84,7 @@ export const splitHalves = layout({
       const shown = [half(false), half(true)]
 
       const beyond = widthOf({ text, font, size, track: 0.04 }) + 1.4 * size
-      const long = line === 'full' ? W : Math.min(0.95 * W, beyond)
+      const long = line === 'full' ? W : beyond
       const [x0, x1] = [(W - long * drawn) / 2, (W + long * drawn) / 2]
       const width = Math.max(1.5, 0.016 * size)
       if (drawn > 0) brush.segs([[x0, y, x1, y]], sc.accent, width, 1, { ghosts: true })
@@ -108,6 +118,12 @@ const drawPanel = (env: DrawEnv, pts: Point[], x0: number, x1: number, bottom: n
   }
 }
 
+/** When the curtain begins to open and how long it takes, and when the lyric begins to come; in seconds. */
+const opening = ({ dur }: Cut) => {
+  const [from, takes] = [0.02, clamp(0.16 * dur, 0.22, 0.48)]
+  return { from, takes, lyricFrom: from + 0.25 * takes }
+}
+
 /** A curtain parts over the lyric, a shutter opens or the curtain rises, and closes again at the end. */
 export const curtain = layout({
   name: '幕',
@@ -124,13 +140,18 @@ export const curtain = layout({
     pleats: rng.chance(0.75),
   }),
 
+  buildUp({ cut }) {
+    const { from, takes, lyricFrom } = opening(cut)
+    return Math.max(from + takes, lyricFrom + cut.inDur)
+  },
+
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, variant, col, drape, pleats } = cut.params
-    const takes = clamp(0.16 * cut.dur, 0.22, 0.48)
-    const open = E.inOutCubic(ramp(lt, 0.02, takes)) * (1 - E.inOutCubic(pOut))
+    const { from, takes, lyricFrom } = opening(cut)
+    const open = E.inOutCubic(ramp(lt, from, takes)) * (1 - E.inOutCubic(pOut))
     const set = { text: mainLines(env, cut.text, 10, 5), font, track: 0.05, lead: 1.15 }
-    const look = { x: W / 2, y: H / 2, color: sc.fg, mi: miAt(env, 0.02 + 0.25 * takes) }
+    const look = { x: W / 2, y: H / 2, color: sc.fg, mi: miAt(env, lyricFrom) }
     const room = variant === 'side' && drape ? 0.7 : 0.8
     const lyric = fitted({ ...set, ...look }, room * W, (variant === 'shutter' ? 0.34 : 0.44) * H, 0.2 * H)
     const shown = mainDraw(env, lyric)

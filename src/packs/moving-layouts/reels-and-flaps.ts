@@ -2,11 +2,10 @@
  * Machines that run through other characters before they stop at the lyric's: a slot machine, a split-flap
  * board.
  */
-import type { Ctx } from '../../contract'
-import { clamp, contrast, E, fmtTime, h, lerp, mix, rgba, saved } from '../../core'
+import type { Ctx, Cut, DrawEnv } from '../../contract'
+import { clamp, contrast, E, fmtTime, h, lerp, mix, rgba, saved, wordSpaced } from '../../core'
 import {
   box,
-  flat,
   furniture,
   gIn,
   isBlank,
@@ -43,6 +42,18 @@ const roundness = (ctx: Ctx, y0: number, y1: number, colour: string) => {
   ])
 }
 
+const reelsOf = (env: DrawEnv) =>
+  cellRows(env, env.cut.text, {
+    most: env.W < env.H ? 5 : 10,
+    aspect: 1.34,
+    gap: 0.1,
+    widest: 0.24 * shortSide(env),
+  })
+
+/** When reel i of n stops, in seconds. */
+const stopsAt = ({ dur }: Cut, i: number, n: number): number =>
+  clamp(0.16 * dur, 0.2, 0.45) + i * clamp((0.3 * dur) / n, 0.08, 0.2)
+
 /**
  * Every glyph on a reel: they spin, stop one after another with a little bounce, and the pay line runs
  * through.
@@ -62,13 +73,16 @@ export const slotMachine = layout({
     line: rng.chance(0.7),
   }),
 
+  buildUp(env) {
+    const n = Math.max(1, reelsOf(env).cells.length)
+    return stopsAt(env.cut, n - 1, n) + env.cut.inDur
+  },
+
   render(env) {
-    const { ctx, W, H, cut, sc, lt } = env
+    const { ctx, cut, sc, lt } = env
     const { font, style, v, line } = cut.params
-    const { seed, dur } = cut
-    const most = W < H ? 5 : 10
-    const widest = 0.24 * shortSide(env)
-    const { cells, k } = cellRows(env, cut.text, { most, aspect: 1.34, gap: 0.1, widest })
+    const { seed } = cut
+    const { cells, k } = reelsOf(env)
     const n = cells.length
     if (!n) return null
     const [wide, high] = [k, 1.34 * k]
@@ -84,18 +98,15 @@ export const slotMachine = layout({
     const color = contrast(sc.fg, pane) > 2.5 ? sc.fg : textOnPlate(pane, sc)
     const open = E.outExpo(ramp(lt, 0, 0.25))
     const left = remaining(env)
-    const brush = furniture(env)
-    brush.a = left
+    const brush = furniture(env).fainter(left)
     const rim = 0.22 * k
     const body = [x0 - rim, y0 - rim, x1 - x0 + 2 * rim, y1 - y0 + 2 * rim, 1.2 * rim] as const
     if (cabinet) brush.rects([body], panel, open, { ghosts: gIn(env) })
 
-    const first = clamp(0.16 * dur, 0.2, 0.45)
-    const between = clamp((0.3 * dur) / n, 0.08, 0.2)
     const reels = cells
       .filter(({ ch }) => !isBlank(ch))
       .map((cell) => {
-        const stop = first + cell.i * between
+        const stop = stopsAt(cut, cell.i, n)
         const ahead = stop - lt
         const bounce = 0.22 * Math.sin(-30 * ahead) * Math.exp(ahead / 0.08)
         return { ...cell, stop, ahead, at: LAST + (ahead > 0 ? -v * ahead : bounce) }
@@ -107,7 +118,8 @@ export const slotMachine = layout({
     const boxes = [...new Set(ys)].flatMap((y) => {
       const top = y - high / 2
       const row = reels.filter((reel) => reel.y === y)
-      const windows = (tall: number) => row.map(({ x }): Rect => [x - wide / 2, top, wide, tall, 0.06 * k])
+      const windows = (tall: number, corner = 0) =>
+        row.map(({ x }): Rect => [x - wide / 2, top, wide, tall, corner])
       brush.rects(windows(high * open), pane)
       const shown = saved(ctx, () => {
         ctx.beginPath()
@@ -134,7 +146,7 @@ export const slotMachine = layout({
         env.rect(x0, top, x1 - x0, high, roundness(ctx, top, top + high, pane), left, false)
         return boxes
       })
-      brush.frames(windows(high), frameColour, Math.max(1.5, 0.02 * k), open)
+      brush.frames(windows(high, 0.06 * k), frameColour, Math.max(1.5, 0.02 * k), open)
 
       if (line) {
         const [from, to] = [x0 - 0.12 * k, x1 + 0.12 * k]
@@ -147,6 +159,19 @@ export const slotMachine = layout({
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x1, y1)
   },
 })
+
+/** The board's units. A plain space is a unit that settles blank; a wide one in Japanese takes none. */
+const unitsOf = (env: DrawEnv) => {
+  const { W, H, cut } = env
+  const text = wordSpaced(cut.text) ? cut.text : cut.text.replaceAll('\u3000', '')
+  return cellRows(env, text, { most: W < H ? 5 : 12, aspect: 1.32, gap: 0.08, widest: 0.24 * shortSide(env) })
+}
+
+const FLIP = { from: 0.06, takes: 0.065 } // seconds
+
+/** How often unit i flips, where the first does so `flips` times, and when it has settled. */
+const flipsOf = (flips: number, i: number): number => flips + (i % 3) + Math.floor(0.7 * i)
+const settlesAt = (flips: number, i: number): number => FLIP.from + flipsOf(flips, i) * FLIP.takes
 
 /**
  * Units of a split-flap board clatter through other characters, the later the longer, and settle on the
@@ -167,13 +192,16 @@ export const flipBoard = layout({
     style: rng.pick(['ink', 'ink', 'fg']),
   }),
 
+  buildUp(env) {
+    const { params, inDur } = env.cut
+    return Math.max(0, ...unitsOf(env).cells.map(({ i }) => settlesAt(params.flips, i))) + inDur
+  },
+
   render(env) {
-    const { W, H, cut, sc, lt } = env
+    const { cut, sc, lt } = env
     const { font, header, flips, style } = cut.params
-    const { seed, dur } = cut
-    const most = W < H ? 5 : 12
-    const widest = 0.24 * shortSide(env)
-    const { cells, k } = cellRows(env, flat(cut.text), { most, aspect: 1.32, gap: 0.08, widest })
+    const { seed } = cut
+    const { cells, k } = unitsOf(env)
     if (!cells.length) return null
     const high = 1.32 * k
     const size = 0.78 * k
@@ -183,27 +211,23 @@ export const flipBoard = layout({
     const left = remaining(env)
     const brush = furniture(env)
 
-    const flipsOf = (i: number) => flips + (i % 3) + Math.floor(0.7 * i)
-    const start = 0.06
-    // In a short cut they hurry, or it would be over before the last one has settled.
-    const takes = Math.min(0.065, (0.45 * dur) / Math.max(...cells.map(({ i }) => flipsOf(i))))
     const units = cells
       .map((cell) => {
         const a = E.outCubic(ramp(lt, 0.02 * cell.i, 0.18)) * left
-        return { ...cell, a, settles: start + flipsOf(cell.i) * takes }
+        return { ...cell, a, settles: settlesAt(flips, cell.i) }
       })
       .filter(({ a }) => a > 0)
     for (const { x, y, a } of units) {
       brush.rects([[x - k / 2, y - high / 2, k, high, 0.07 * k]], panel, a, { ghosts: gIn(env) })
     }
 
-    const turned = (lt - start) / takes
+    const turned = (lt - FLIP.from) / FLIP.takes
     const flipping = turned > 0 && env.pass === 'main' ? units.filter(({ settles }) => lt < settles) : []
     const pool = poolOf(cut)
     /** Half of what a unit shows after so many flips, above the hinge or below it, squeezed towards it. */
     const drawHalves = (flip: number, above: boolean, sy = 1) => {
       const characters = flipping.map(({ ch, i }) => {
-        if (flip >= flipsOf(i)) return ch
+        if (flip >= flipsOf(flips, i)) return ch
         return flip > 0 ? pool[h(seed, i, flip) % pool.length] : ' '
       })
       const clipY: [number, number] = above ? [-0.75, 0] : [0, 0.75]

@@ -9,7 +9,6 @@ import {
   clipped,
   fastRow,
   fitted,
-  flat,
   furniture,
   gIn,
   isDark,
@@ -28,6 +27,7 @@ import {
   restBox,
   rowPeriod,
   shortSide,
+  singleSpaced,
   starPts,
   strip,
   styleFont,
@@ -40,6 +40,8 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, splitLines, unionBB } from '../../text'
+
+const PLATE = { from: 0.1, takes: 0.28 } // seconds; it is whole after half of them, and then settles
 
 /** Two diagonal bands of running copy cross behind the lyric's plate; each grows out of an end of its own. */
 export const crossBands = layout({
@@ -59,6 +61,8 @@ export const crossBands = layout({
     sep: rng.pick(['／', '・', '\u3000', '×']), // between the repeats
   }),
 
+  buildUp: ({ cut }) => Math.max(PLATE.from + PLATE.takes / 2, cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb } = env
     const { font, fb, ang, plate, speed, swap, sep } = cut.params
@@ -72,9 +76,9 @@ export const crossBands = layout({
     const high = (tall ? 0.12 : 0.105) * short
     const length = 1.15 * Math.hypot(W, H)
     const row = { font: fb, size: 0.46 * high, track: 0.08 }
-    const unit = `${flat(cut.lineText || cut.text)}\u3000${sep}\u3000`
+    const unit = `${singleSpaced(cut.lineText || cut.text)}\u3000${sep}\u3000`
     const period = rowPeriod(unit, fb, row.size, row.track)
-    const text = unit.repeat(Math.min(40, Math.ceil(length / period) + 1))
+    const text = unit.repeat(Math.min(40, Math.ceil((1.2 * length) / period) + 2))
     for (const [b, colour] of colours.entries()) {
       const shown = length * E.outExpo(ramp(lt, 0.08 * b, 0.5)) * left
       const x = b ? length / 2 - shown : -length / 2
@@ -82,7 +86,13 @@ export const crossBands = layout({
       placed(ctx, W / 2, H / 2, (b ? -1 : 1) * (tall ? ang + 16 : ang), 1, () => {
         brush.rects([[x, -high / 2, shown, high]], colour, 1, { ghosts: lt < 0.6 })
         clipped(ctx, x, -high / 2, shown, high, () =>
-          fastRow(env, { ...row, text, x: -length / 2 - period + run, y: 0, color: textOnPlate(colour, sc) }),
+          fastRow(env, {
+            ...row,
+            text,
+            x: -0.6 * length - period + run,
+            y: 0,
+            color: textOnPlate(colour, sc),
+          }),
         )
       })
     }
@@ -92,7 +102,7 @@ export const crossBands = layout({
     const lyric = fitted({ ...set, ...look }, (tall ? 0.66 : 0.5) * W, 0.24 * H, 0.17 * H)
     const { size } = lyric
     const { w, h } = restBox(lyric)
-    const stuck = E.outBack(ramp(lt, 0.1, 0.28), 1.6) * left
+    const stuck = E.outBack(ramp(lt, PLATE.from, PLATE.takes), 1.6) * left
     if (stuck > 0) {
       const rect = (grown: number, off = 0): Rect => {
         const [pw, ph] = [w + 0.9 * size + grown, h + 0.7 * size + grown]
@@ -103,7 +113,7 @@ export const crossBands = layout({
         if (plate === 'shadow') brush.rects([rect(0, 0.12 * size)], colours[1])
         brush.rects([rect(0)], sc.bg)
         brush.frames([rect(0)], sc.fg, width)
-        if (plate === 'double') brush.frames([rect(-5.2 * width)], sc.fg, 0.5 * width)
+        if (plate === 'double') brush.frames([rect(-2 * 2.6 * width)], sc.fg, 0.5 * width)
       })
     }
     return mainDraw(env, lyric)
@@ -125,7 +135,7 @@ const fillSticker = (
   const radius = Math.max(wide, high) / 2
   if (shape === 'circle') brush.dots([[x, y, radius]], colour, a, { ghosts })
   else if (shape === 'burst') {
-    brush.polys([starPts(x, y, 1.08 * radius, 0.907 * radius, 16, 0)], colour, a, { ghosts })
+    brush.polys([starPts(x, y, 1.08 * radius, 0.84 * 1.08 * radius, 16, 0)], colour, a, { ghosts })
   } else {
     const corner = shape === 'pill' ? high / 2 : 0.2 * Math.min(wide, high)
     brush.rects([[x - wide / 2, y - high / 2, wide, high, corner]], colour, a, { ghosts })
@@ -178,8 +188,7 @@ export const stickerBomb = layout({
     const dark = isDark(sc.bg)
     const rim = Math.max(4, 0.09 * size)
     const fill = plateCol([sc.ink, sc.accent], sc)
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = furniture(env).fainter(remaining(env))
     const swell = 1 + 0.08 * E.outCubic(pOut)
     const stick = (sticker: { shape: Shape; w: number; h: number }, colour: string, a: number) => {
       if (!dark) fillSticker(brush, sticker, [0.5 * rim, 0.7 * rim, rim], sc.fg, 0.22 * a)
@@ -217,10 +226,8 @@ export const stickerBomb = layout({
 
       const angle = (TAU * k) / cnt + 0.35 * rs(seed, k, 4) + spin
       const [mx, my] = [0.05 * W + wide / 2, 0.06 * H + high / 2]
-      const [dx, dy] = [Math.cos(angle), Math.sin(angle)]
-      const out = 1 / Math.max(Math.abs(dx), Math.abs(dy)) // to an edge of the large one, which leaves them legible
-      const x = clamp(W / 2 + out * dx * (w / 2 + 0.32 * wide), mx, W - mx)
-      const y = clamp(H / 2 + out * dy * (h / 2 + 0.4 * high), my, H - my)
+      const x = clamp(W / 2 + Math.cos(angle) * (w / 2 + 0.32 * wide), mx, W - mx)
+      const y = clamp(H / 2 + Math.sin(angle) * (h / 2 + 0.4 * high), my, H - my)
       const colour = palette[k % 4] === fill ? palette[(k + 1) % 4] : palette[k % 4]
       placed(ctx, x, y, 18 * rs(seed, k, 5) + turn, scale * swell, () => {
         stick({ shape, w: wide, h: high }, colour, alpha)
@@ -230,8 +237,7 @@ export const stickerBomb = layout({
 
     const { scale, alpha, turn } = slap(lt, 0.02)
     if (!alpha) return null
-    const shape = main === 'pill' && lyric.text.includes('\n') ? 'rrect' : main // a pill is too round for lines
-    placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape, w, h }, fill, alpha))
+    placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape: main, w, h }, fill, alpha))
     const shown = placed(ctx, W / 2, H / 2, rot + turn, scale, () =>
       mainDraw(env, { ...lyric, color: textOnPlate(fill, sc), noHold: plateHold(env) }),
     )
@@ -265,15 +271,14 @@ const tapePts = (length: number, high: number, seed: number, k: number): Point[]
 }
 
 /** Unrolls a strip from its left end, with what `write` puts on it about the origin. */
-const unrolled = (env: DrawEnv, strip: Strip, ruled: boolean, write: () => BBox | null): BBox | null => {
+const unrolled = (env: DrawEnv, band: Strip, ruled: boolean, write: () => BBox | null): BBox | null => {
   const { ctx, cut, sc, lt } = env
-  const { x, y, tilt, length, high, colour, k, from, takes } = strip
+  const { x, y, tilt, length, high, colour, k, from, takes } = band
   const there = E.outCubic(ramp(lt, from, takes)) * (length + 2 * high)
   if (!there) return null
   return placed(ctx, x, y, tilt, 1, () =>
     clipped(ctx, -length / 2 - high, -2 * high, there, 4 * high, () => {
-      const brush = furniture(env)
-      brush.a = remaining(env)
+      const brush = furniture(env).fainter(remaining(env))
       brush.polys([tapePts(length, high, cut.seed, k)], colour, 0.9)
       const along = (middle: number, thick: number): Rect => {
         return [-length / 2, middle - thick / 2, length, thick]
@@ -302,6 +307,10 @@ const strips = (env: DrawEnv): string[] => {
   return n > (W < H ? 5 : 9) ? splitLines(text, Math.ceil(n / 2)).split('\n') : [text]
 }
 
+/** When strip i of a stack unrolls and for how long, and when the text on it begins to come; in seconds. */
+const stackTimes = (i: number) => ({ from: 0.03 + 0.12 * i, takes: 0.3, written: 0.05 + 0.12 * i })
+const SINGLE_TIMES = { from: 0.06, takes: 0.34, written: 0.1 }
+
 /**
  * The lyric on torn adhesive tape that unrolls: one strip, one crossed by another, or a strip for each chunk.
  */
@@ -324,6 +333,13 @@ export const tape = layout({
     lines: rng.chance(0.6), // ruled
   }),
 
+  buildUp(env) {
+    const { params, inDur } = env.cut
+    const { from, takes, written } =
+      params.variant === 'stack' ? stackTimes(strips(env).length - 1) : SINGLE_TIMES
+    return Math.max(from + 0.6 * takes, written + inDur) // the rest of the time unrolls the bare end
+  },
+
   render(env) {
     const { W, H, cut, sc, st } = env
     const { font, fs, variant, ang, col, piece, lines } = cut.params
@@ -338,11 +354,11 @@ export const tape = layout({
       const texts = strips(env)
       const n = texts.length
       const widths = texts.map((text) => widthOf({ text, font, size: 1, track: 0.05 }))
-      const room = (W < H ? 0.66 : 0.72) * W
-      const size = Math.min(room / Math.max(1, ...widths), (0.62 * H) / 1.75 / n, 0.17 * shortSide(env))
+      const size = Math.min((0.72 * W) / Math.max(1, ...widths), (0.62 * H) / 1.75 / n, 0.17 * shortSide(env))
       const high = 1.5 * size
       const boxes = texts.map((text, i) => {
-        const strip = {
+        const { written, ...times } = stackTimes(i)
+        const band = {
           x: W / 2 + 0.05 * W * rs(seed, i, 3),
           y: H / 2 + (i - (n - 1) / 2) * 1.12 * high,
           tilt: (i % 2 ? -0.45 : 0.45) * Math.abs(ang) + 1.5 * rs(seed, i, 4),
@@ -350,28 +366,26 @@ export const tape = layout({
           high,
           colour: i % 3 === 1 ? second : colour,
           k: i,
-          from: 0.03 + 0.12 * i,
-          takes: 0.3,
+          ...times,
         }
-        const set = { text, font, size, track: 0.05, x: 0, y: 0, mi: miAt(env, 0.05 + 0.12 * i) }
-        const shown = unrolled(env, strip, lines, () => mainDraw(env, { ...set, ...print(strip.colour) }))
-        return shown && spread(strip)
+        const set = { text, font, size, track: 0.05, x: 0, y: 0, mi: miAt(env, written) }
+        const shown = unrolled(env, band, lines, () => mainDraw(env, { ...set, ...print(band.colour) }))
+        return shown && spread(band)
       })
       return boxes.reduce<BBox | null>(unionBB, null)
     }
 
     const set = { text: mainLines(env, cut.text, 11, 6), font, track: 0.05, lead: 1.15, x: 0, y: 0 }
-    const lyric = fitted(set, (piece ? 0.62 : 0.7) * W, 0.3 * H, 0.17 * H)
+    const lyric = fitted(set, 0.7 * W, 0.3 * H, 0.17 * H)
     const { w, h } = restBox(lyric)
     const high = h + 0.75 * lyric.size
     const length = w + 1.6 * lyric.size
     const middle = { x: W / 2, y: H / 2 }
-    const main = { ...middle, tilt: ang, length, high, colour, k: 0, from: 0.06, takes: 0.34 }
-    const small = furniture(env, { align: 'center', color: textOnPlate(second, sc) })
-    small.a = remaining(env)
+    const main = { ...middle, tilt: ang, length, high, colour, k: 0, ...SINGLE_TIMES }
+    const small = furniture(env, { align: 'center', color: textOnPlate(second, sc) }).fainter(remaining(env))
 
     if (variant === 'cross') {
-      const text = flat(cut.lineText || cut.text)
+      const text = singleSpaced(cut.lineText || cut.text)
       const copy = { font: fs, size: 0.26 * high, track: 0.1 }
       const across = {
         x: W / 2 + 0.15 * length,
@@ -386,15 +400,15 @@ export const tape = layout({
       })
     }
     const shown = unrolled(env, main, lines, () =>
-      mainDraw(env, { ...lyric, ...print(colour), mi: miAt(env, 0.1) }),
+      mainDraw(env, { ...lyric, ...print(colour), mi: miAt(env, main.written) }),
     )
     if (piece) {
       const text = kanaReading(cut.text)?.slice(0, 12) ?? `No.${lineNumber(cut)}`
-      const own = 0.74 * lyric.size
+      const own = 0.42 * 1.75 * lyric.size // of the height of a strip with one line
       const [x, y] = pointAt(W / 2, H / 2, ang, length / 2 + 0.2 * own) // clear of the lyric
       const label = { x, y: y - 0.4 * own, tilt: ang - 38 * Math.sign(ang), length: 2.6 * own, high: own }
       unrolled(env, { ...label, colour: second, k: 5, from: 0.32, takes: 0.18 }, lines, () => {
-        const size = Math.min(0.34 * own, (2.9 * own) / Math.max(3, text.length))
+        const size = Math.min(0.34 * own, (1.6 * 0.7 * label.length) / Math.max(3, text.length))
         small.label(text, 0, 0, { font: styleFont(st, 'mono'), size, track: 0.12 })
         return null
       })

@@ -4,11 +4,12 @@
 import type { DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, lerp, noise1, r, rr, TAU } from '../../core'
 import {
+  arrivalOf,
   ellipsePts,
-  evenLines,
   fitted,
   flat,
   furniture,
+  type GlyphPoint,
   glyphPts,
   mainLines,
   plateCol,
@@ -17,14 +18,13 @@ import {
   ramp,
   remaining,
   shortSide,
-  slotsOf,
   wrap,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { unionBB } from '../../text'
-import { beatFrom } from './kit'
+import { glyphCount, unionBB } from '../../text'
+import { beatFrom, slotRows } from './kit'
 
 const CROUCH = 0.07 // seconds
 const LANDING = 0.13
@@ -61,6 +61,26 @@ const hopAt = (since: number, air: number) => {
   return { up: 0, lean: 0, sx: 1 + 0.08 * low + 0.2 * landed, sy: 1 - 0.1 * low - 0.24 * landed }
 }
 
+/** The ground under each line of glyphs: a stroke or a row of dots that grows from the left. */
+const drawGround = (env: DrawEnv, glyphs: GlyphPoint[], size: number, dotted: boolean) => {
+  const { sc, lt } = env
+  const brush = furniture(env).fainter(remaining(env))
+  const grown = E.outExpo(ramp(lt, 0, 0.5))
+  const width = Math.max(1.5, 0.0022 * shortSide(env))
+  for (const li of new Set(glyphs.map((glyph) => glyph.li))) {
+    const own = glyphs.filter((glyph) => glyph.li === li)
+    const x0 = Math.min(...own.map(({ x, w }) => x - w / 2)) - 0.35 * size
+    const x1 = Math.max(...own.map(({ x, w }) => x + w / 2)) + 0.35 * size
+    const y = own[0].y + 0.6 * size
+    if (dotted) {
+      const gaps = Math.max(4, Math.round((x1 - x0) / (0.25 * size)))
+      const there = Array.from({ length: Math.floor(gaps * grown) + 1 }, (_, j) => j / gaps)
+      const dots = there.map((f) => [lerp(x0, x1, f), y, 1.2 * width] as const)
+      brush.dots(dots, sc.sub, 0.8)
+    } else brush.segs([[x0, y, lerp(x0, x1, grown), y]], sc.sub, width, 0.7)
+  }
+}
+
 /** The glyphs hop on a line on the ground: in a wave, one on every beat, or each as it likes. */
 export const bounceLine = layout({
   name: '跳ねる',
@@ -78,6 +98,8 @@ export const bounceLine = layout({
     tilt: rng.chance(0.5), // glyphs rock in the air
   }),
 
+  buildUp: (env) => arrivalOf(env, glyphCount(env.cut.text) - 1),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, mode, hop, tempo, shadow, line, tilt } = cut.params
@@ -92,7 +114,6 @@ export const bounceLine = layout({
     const hops = glyphs.map(({ i }) => hopAt(sinceTakeoff(env, i, n, mode, tempo, air), air))
 
     const brush = furniture(env)
-    const left = remaining(env)
     const arrived = presence(env, E.outExpo, 0.5)
     for (const { x, y, i } of shadow ? glyphs : []) {
       const { up, sx } = hops[i]
@@ -100,20 +121,6 @@ export const bounceLine = layout({
       const half = 0.34 * size * near * sx
       const disc = ellipsePts(x, y + 0.56 * size, half, half / 5, 0, 0, 360, 24)
       brush.polys([disc], sc.sub, 0.28 * near * arrived)
-    }
-    const width = Math.max(1.5, 0.0022 * shortSide(env))
-    for (const li of line === 'none' ? [] : new Set(glyphs.map((glyph) => glyph.li))) {
-      const own = glyphs.filter((glyph) => glyph.li === li)
-      const x0 = Math.min(...own.map(({ x, w }) => x - w / 2)) - 0.35 * size
-      const x1 = Math.max(...own.map(({ x, w }) => x + w / 2)) + 0.35 * size
-      const y = own[0].y + 0.6 * size
-      if (line === 'line') brush.segs([[x0, y, lerp(x0, x1, arrived), y]], sc.sub, width, 0.7 * left)
-      else {
-        const gaps = Math.max(4, Math.round((x1 - x0) / (0.25 * size)))
-        const there = Array.from({ length: Math.floor(gaps * arrived) + 1 }, (_, j) => j / gaps)
-        const dots = there.map((f) => [lerp(x0, x1, f), y, 1.2 * width] as const)
-        brush.dots(dots, sc.sub, 0.8 * left)
-      }
     }
 
     const boxes = glyphs.map(({ ch, x, y, i }) => {
@@ -131,12 +138,21 @@ export const bounceLine = layout({
         mi: i,
       })
     })
+    if (line !== 'none') drawGround(env, glyphs, size, line === 'dots')
     return boxes.reduce(unionBB, null)
   },
 })
 
-/** A round head at (x, y), as the ends of a band are held: `q` of it is there. */
-const drawAnchor = (env: DrawEnv, kind: string, [x, y]: Point, size: number, q: number, width: number) => {
+/** What holds an end of the band: `q` of it is there. `beside` gives the points across the band from there. */
+const drawAnchor = (
+  env: DrawEnv,
+  kind: string,
+  beside: (off: number) => Point,
+  size: number,
+  q: number,
+  width: number,
+) => {
+  const [x, y] = beside(0)
   const { accent, fg } = env.sc
   const brush = furniture(env)
   const both = { ghosts: true }
@@ -145,12 +161,14 @@ const drawAnchor = (env: DrawEnv, kind: string, [x, y]: Point, size: number, q: 
     brush.rings([[x, y, 1.3 * size * q]], accent, 1.3 * width, 1, both)
     brush.dots([[x, y, 0.45 * size * q]], fg)
   } else {
-    const head = y - 3.2 * size
-    brush.segs([[x, head, x, y]], fg, width, q)
-    brush.dots([[x, head, 0.9 * size * q]], accent, 1, both)
+    const head = beside(-3.2 * size)
+    brush.segs([[...head, x, y]], fg, width, q)
+    brush.dots([[...head, 0.9 * size * q]], accent, 1, both)
     brush.dots([[x, y, 0.4 * size * q]], fg)
   }
 }
+
+const BAND_WAIT = 0.5 // staggers from glyph to glyph
 
 /** The lyric on a rubber band, whose ends spring apart; afterwards it is plucked again and again. */
 export const elastic = layout({
@@ -170,12 +188,14 @@ export const elastic = layout({
     anchor: rng.pick(['dot', 'ring', 'pin']),
   }),
 
+  buildUp: (env) => arrivalOf(env, BAND_WAIT * (glyphCount(env.cut.text) - 1)),
+
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, orient, ang, every, amp, anchor } = cut.params
     const vertical = orient === 'v'
-    const turn = orient === 'diag' ? ang : vertical ? 90 : 0
-    const set = { text: flat(cut.text), font, vertical, track: 0.08, x: 0, y: 0 }
+    const turn = orient === 'diag' ? ang : 0
+    const set = { text: vertical ? flat(cut.text) : cut.text.trim(), font, vertical, track: 0.08, x: 0, y: 0 }
     const block = vertical
       ? fitted(set, 0.3 * W, 0.58 * H, 0.2 * H)
       : fitted(set, (W < H ? 0.7 : 0.62) * W, 0.22 * H, 0.2 * H)
@@ -192,13 +212,17 @@ export const elastic = layout({
     const stretch = Math.max(0.04, sprung) * (1 + 0.6 * E.inCubic(pOut))
     const reach = ((end - first) / 2 + 0.85 * size) * stretch
 
-    const pluck = beatFrom(env, 0.45, every)
-    const strength = env.beat && pluck.index % 2 ? 0.55 : 1
+    const beat = lt > 0.5 ? env.beat : null
+    const pluck = beatFrom({ beat, lt }, 0.45, every)
+    const strength = pluck === beat && pluck.index % 2 ? 0.55 : 1
     const swing = Math.cos(22 * pluck.since) * Math.exp(-pluck.since / 0.42)
     const wave = lt < 0.45 ? 0 : amp * size * strength * swing
-    /** A point of the band, which swings between its ends; u and v run along it and across. */
-    const place = (u: number): Point => {
-      const v = wave * Math.sin((Math.PI * (u + reach)) / Math.max(1, 2 * reach))
+    const length = Math.max(1, 2 * reach)
+    /** How far the band, which swings between its ends, is aside at u from its middle. */
+    const aside = (u: number) => wave * Math.sin((Math.PI * (u + reach)) / length)
+    /** The point u along the band and v across it. */
+    const place = (u: number, v = aside(u)): Point => {
+      if (vertical) return [W / 2 + v, H / 2 + u]
       const [cos, sin] = [Math.cos(turn * DEG), Math.sin(turn * DEG)]
       return [W / 2 + u * cos - v * sin, H / 2 + u * sin + v * cos]
     }
@@ -213,16 +237,15 @@ export const elastic = layout({
     const boxes = glyphs.map(({ ch, i }) => {
       const u = along(i) * stretch
       const [x, y] = place(u)
-      const [[x0, y0], [x1, y1]] = [place(u - 0.02 * reach), place(u + 0.02 * reach)]
-      const slope = Math.atan2(y1 - y0, x1 - x0) / DEG - (vertical ? 90 : 0)
+      const slope = Math.atan2(aside(u + 0.01 * length) - aside(u - 0.01 * length), 0.02 * length) / DEG
       const longer = clamp(stretch, 0.15, 1.6)
       const [sx, sy] = vertical ? [longer ** -0.5, longer] : [longer, longer ** -0.5]
-      const glyph = { text: ch, font, size, x, y, vertical, sx, sy, rot: slope }
-      return mainDraw(env, { ...glyph, color: sc.fg, mi: 0.5 * i })
+      const glyph = { text: ch, font, size, x, y, vertical, sx, sy, rot: vertical ? -slope : slope + turn }
+      return mainDraw(env, { ...glyph, color: sc.fg, mi: BAND_WAIT * i })
     })
     const held = E.outBack(ramp(lt, 0, 0.2), 2) * remaining(env)
     for (const at of held > 0 ? [-reach, reach] : []) {
-      drawAnchor(env, anchor, place(at), Math.max(5, 0.1 * size), held, width)
+      drawAnchor(env, anchor, (off) => place(at, off), Math.max(5, 0.1 * size), held, width)
     }
     return boxes.reduce(unionBB, null)
   },
@@ -232,15 +255,15 @@ export const elastic = layout({
 const levelAt = (env: DrawEnv, tempo: number, at: number, ago = 0): number => {
   const { cut, ltb } = env
   const { seed } = cut
-  const beat = beatFrom({ beat: env.beat, lt: ltb }, 0, tempo)
-  const since = beat.since - ago
-  const index = beat.index + Math.floor(since / beat.len)
-  const least = env.beat ? 0.4 : 0.3
-  const kick = Math.exp(-7 * wrap(since, beat.len)) * lerp(least, 1, r(seed, index, Math.round(3 * at)))
+  const beat = beatFrom({ beat: env.beat, lt: ltb - ago }, 0, tempo)
+  const least = beat === env.beat ? 0.4 : 0.3
+  const kick = Math.exp(-7 * beat.since) * lerp(least, 1, r(seed, beat.index, Math.round(3 * at)))
   const steady = 0.55 + 0.3 * noise1(3.1 * (ltb - ago) + 0.83 * at, seed)
   const loud = env.energy === null ? 1 : 0.45 + 0.75 * env.energy
   return clamp((0.75 * steady + 0.45 * kick) * loud, 0.06, 1)
 }
+
+const barRows = (env: DrawEnv): string[][] => slotRows(env, 6)
 
 /** Every glyph rides on its bar of a spectrum equaliser, which jumps on the beat. */
 export const equalizer = layout({
@@ -260,23 +283,23 @@ export const equalizer = layout({
     tempo: rng.range(0.42, 0.55), // seconds from beat to beat
   }),
 
+  buildUp: (env) => arrivalOf(env, barRows(env).flat().length - 1),
+
   render(env) {
     const { W, H, cut, sc } = env
     const { font, style, thin, peaks, col, tempo } = cut.params
-    const slots = slotsOf(cut.text)
-    const n = slots.length
-    if (!n) return null
-    const two = W < H && n > 6
-    const rows = two ? evenLines(slots.join(''), Math.ceil(n / 2)).map((row) => [...row]) : [slots]
-    // A short lyric stands in the middle of the thin bars.
-    const places = Math.max(W < H ? 4 : 7, ...rows.map((row) => row.length))
+    const rows = barRows(env)
+    const places = Math.max(...rows.map(({ length }) => length))
+    if (!places) return null
+    const two = rows.length > 1
     const pitch = (0.86 * W) / places
     const size = Math.min(0.78 * pitch, (two ? 0.1 : 0.14) * H)
     const wide = Math.min(0.6 * pitch, 1.15 * size)
     const most = (two ? 0.26 : 0.44) * H - 0.4 * size // a bar's height
     const hair = Math.max(1, 0.0016 * shortSide(env))
     const left = remaining(env)
-    const shown = presence(env, E.outExpo, 0.45)
+    const grown = E.outExpo(ramp(env.lt, 0, 0.45))
+    const shown = grown * left
     const first = plateCol([sc.accent, sc.fg], sc)
     const second = plateCol([sc.accent2, sc.sub, sc.fg], sc)
     const brush = furniture(env)
@@ -298,16 +321,16 @@ export const equalizer = layout({
     }
 
     const boxes = rows.flatMap((row, number) => {
-      const base = (two ? [0.47, 0.84][number] : 0.74) * H
+      const base = (two ? (number ? 0.84 : 0.47) : 0.74) * H
       const x0 = W / 2 - (row.length * pitch) / 2
       const level = (at: number, ago?: number) => levelAt(env, tempo, at + 7 * number, ago)
       if (env.pass === 'main') {
-        const start = (W - places * pitch) / 2
-        const end = start + (places + 0.2) * pitch * shown
-        brush.segs([[start - 0.2 * pitch, base, end, base]], sc.sub, hair, 0.7 * left)
-        for (let k = 0; k < thin * places; k++) {
+        const start = x0 - 0.2 * pitch
+        const end = start + (row.length + 0.4) * pitch * grown
+        brush.segs([[start, base, end, base]], sc.sub, hair, 0.7 * left)
+        for (let k = 0; k < thin * row.length; k++) {
           const at = Math.floor(k / thin) + ((k % thin) + 1) / (thin + 1)
-          drawBar(start + at * pitch, base, 0.06 * pitch, 0.8 * most * level(at + 0.5) * shown, sc.sub, 0.55)
+          drawBar(x0 + at * pitch, base, 0.06 * pitch, 0.8 * most * level(at + 0.5) * shown, sc.sub, 0.55)
         }
       }
       return row.map((ch, j) => {
@@ -323,7 +346,7 @@ export const equalizer = layout({
           top = base - most * Math.max(...lately) * shown - 0.04 * pitch - cap
           brush.rects([[x - wide / 2, top, wide, cap]], sc.fg, 0.9 * shown)
         }
-        const y = top - 0.62 * size
+        const y = top - 0.62 * size // above the cap, which would pass through it
         return mainDraw(env, { text: ch, font, size, x, y, color: sc.fg, mi: number * rows[0].length + j })
       })
     })

@@ -20,6 +20,7 @@ import {
   restBox,
   type Segment,
   shortSide,
+  singleSpaced,
   splitL,
   styleFont,
 } from '../../kit'
@@ -209,20 +210,22 @@ export const credits = layout({
     const block = (rows.length + 2) * pitch
     const rolled = ((ltb + off) * speed * H) % block
     const shown = presence(env, E.outExpo, 0.6)
-    const free = lyric.size * lyric.text.split('\n').length * 0.625 + 2.2 * small
+    const free = (1.25 * lyric.size * lyric.text.split('\n').length) / 2 + 2.2 * small
     const x = (beside ? 0.74 : 0.5) * W
     for (let top = 1.05 * H - rolled - block * Math.ceil((1.1 * H) / block); top < 1.05 * H; top += block) {
       for (const [i, [label, value]] of rows.entries()) {
         const y = top + i * pitch
         const edge = smooth(0.02 * H, 0.14 * H, y) * smooth(0.98 * H, 0.86 * H, y)
         const band = beside ? 1 : smooth(free, free + 2 * small, Math.abs(y - H / 2))
-        const alpha = 0.85 * shown * edge * band
-        if (alpha < 0.01) continue
+        const there = shown * edge * band
+        if (there < 0.01) continue
+        const alpha = 0.85 * there
         const name = { text: label, color: sc.sub, alpha }
         const credit = { text: value, font: fc, size: small, y, color: sc.fg, alpha }
         const mono = styleFont(st, 'mono')
         if (variant === 'single') {
-          caption(env, { ...name, font: mono, size: 0.62 * small, track: 0.3, x, y: y - 0.95 * small })
+          const print = { font: mono, size: 0.62 * small, track: 0.3, alpha: 0.8 * there }
+          caption(env, { ...name, ...print, x, y: y - 0.95 * small })
           caption(env, { ...credit, x, track: 0.12 })
         } else {
           const face = /[A-Z]/.test(label) ? mono : fc
@@ -246,23 +249,18 @@ export const credits = layout({
   },
 })
 
-/**
- * A text as often as it fits around a ring, which it closes; a long one is set smaller. Its characters'
- * places are in degrees.
- */
-const ringText = (text: string, font: FontKey, usual: number, R: number) => {
-  const unit = [...text].slice(0, 160)
-  const widths = unit.map((ch) => metrics.adv(font, ch))
-  const length = sum(widths)
-  const fitting = (TAU * R) / (1.08 * usual * length)
-  const repeats = clamp(Math.floor(fitting + 0.1), 1, Math.min(12, Math.floor(160 / unit.length)))
+/** A text about as often as it fits around a ring, stretched to close it. Its characters' places are in degrees. */
+const ringText = (text: string, font: FontKey, size: number, R: number) => {
+  const advance = (ch: string) => 1.08 * size * metrics.adv(font, ch)
+  const repeats = clamp(Math.round((TAU * R) / sum([...text].map(advance))), 1, 12)
+  const characters = [...text.repeat(repeats)].slice(0, 160)
+  const length = sum(characters.map(advance))
   let at = 0
-  const letters = Array.from({ length: repeats * unit.length }, (_, i) => {
-    const step = (360 * widths[i % unit.length]) / length / repeats
+  return characters.map((ch) => {
+    const step = (360 * advance(ch)) / length
     at += step
-    return { ch: unit[i % unit.length], at: at - step / 2 }
+    return { ch, at: at - step / 2 }
   })
-  return { letters, size: usual * Math.min(1, fitting) }
 }
 
 /** The lyric inside rings of text that turn one against the other, with a ring of ticks around them. */
@@ -286,8 +284,8 @@ export const circleWords = layout({
     const { font, fr, rings, speed, dir, ticks, guides } = cut.params
     const short = shortSide(env)
     const gap = 0.072 * short
-    const inner = 0.43 * short - gap * (rings - 1)
-    const text = flat(cut.text)
+    const inner = 0.46 * short - gap * (rings - 1)
+    const text = singleSpaced(cut.text)
     const n = glyphCount(text)
     const set = {
       text: n > 4 ? splitL(text, Math.ceil(n / Math.ceil(n / 5))) : text,
@@ -301,7 +299,11 @@ export const circleWords = layout({
 
     const reading = kanaReading(text)
     const words = cut.words.length > 1 ? cut.words.join(' / ') : text
-    const texts = [`${flat(cut.lineText || text)}\u3000✦\u3000`, `${reading ?? words}  —  `, `${text}・`]
+    const texts = [
+      `${singleSpaced(cut.lineText || text)}\u3000✦\u3000`,
+      `${reading ?? words}  —  `,
+      `${flat(text)}・`,
+    ]
     const left = remaining(env)
     const width = Math.max(1, 0.0014 * short)
     const brush = furniture(env)
@@ -310,8 +312,8 @@ export const circleWords = layout({
       if (!arrived) continue
       const R = (inner + k * gap) * (0.9 + 0.1 * arrived)
       const face = k === 1 && reading ? styleFont(st, 'mono') : fr
-      const usual = clamp((k === 1 ? 0.8 : 1) * 0.46 * gap, 10, 52)
-      const { letters, size } = ringText(texts[k], face, usual, R)
+      const size = clamp((k === 1 ? 0.8 : 1) * 0.46 * gap, 10, 52)
+      const letters = ringText(texts[k], face, size, R)
       const start = ltb * speed * (k % 2 ? -dir : dir) + 360 * r(cut.seed, k, 3)
       const color = k ? sc.sub : sc.fg
       const print = { font: face, size, color, alpha: 0.9 * arrived * left }
