@@ -226,10 +226,8 @@ export interface TextItem {
   pattern?: string
   patternColor?: string
   patternBg?: string
-  /**
-   * Fills the glyph about (x, y) of the item in place of its colour. The paint is laid out about that point.
-   */
-  paint?: (x: number, y: number) => Paint
+  /** Fills every glyph in place of its colour, laid out about the glyph's middle. */
+  paint?: Paint
   shadow?: Shadow | null
   extrude?: Extrusion | null
   blur?: number

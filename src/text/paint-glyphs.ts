@@ -76,9 +76,9 @@ const fills = (it: TextItem, { op }: PlacedGlyph) => it.fill !== false && !op.ou
 export const colourOf = ({ color, tint }: GlyphOp, own: string): string =>
   tint ? mix(color ?? own, ...tint) : (color ?? own)
 
-const fillOf = (it: TextItem, ink: Ink, { op, x, y }: PlacedGlyph) => {
+const fillOf = (it: TextItem, ink: Ink, { op }: PlacedGlyph) => {
   if (ink.paint || ink.ghost) return ink.paint ?? ink.fill
-  return (!op.color && it.paint?.(x, y)) || colourOf(op, ink.fill)
+  return (!op.color && it.paint) || colourOf(op, ink.fill)
 }
 
 const strokeOf = (ink: Ink, { op }: PlacedGlyph) => (ink.ghost ? ink.stroke : colourOf(op, ink.stroke))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { solidLayouts } from '../../src/packs/solid-layouts'
-import { rowsOf } from '../../src/packs/solid-layouts/kit'
+import { rowsOf } from '../../src/packs/solid-layouts/rows'
 import { testLayouts } from '../layouts/draw-layouts'
 import { drawn, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
 
@@ -77,11 +77,12 @@ test.each<[string, string, Scene, [across: number, down: number]]>([
   ['一二三四', 'h', {}, [1, 0]],
   ['一二三四', 'd', {}, [1, 1]],
   ['一二三四', 'v', TALL, [0, 1]],
-  ['a bc', 'v', TALL, [1, 0]],
+  ['a bc', 'v', TALL, [0, 1]],
+  ['一二三四五六七八九十', 'h', TALL, [1, 0]],
 ])('%s is found (%s) in %j on one line', (text, dir, frame, way) => {
   const { glyphs } = drawn(layouts.wordSearch, text, { ...frame, params: { dir, decoys: 0 }, at: 3 })
   const found = glyphs.slice(-text.replace(' ', '').length)
-  const [first, second] = found
+  const [first, second] = [found[0], found[found.length - 1]]
   expect(found.map(({ ch }) => ch).join('')).toBe(text.replace(' ', ''))
   expect([Math.sign(second.x - first.x), Math.sign(second.y - first.y)]).toEqual(way)
 })

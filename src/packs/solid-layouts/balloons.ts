@@ -1,8 +1,7 @@
 /** Balloons of both kinds: the lyric's glyphs as toy balloons on strings, the lyric in a speech balloon. */
 import type { Cut, DrawEnv, FontKey, Point } from '../../contract'
-import { clamp, contrast, DEG, E, h, lerp, mix, r, rr, rs, saved, TAU } from '../../core'
+import { clamp, contrast, DEG, E, h, lerp, mix, r, rr, rs, TAU } from '../../core'
 import {
-  brk,
   faceCache,
   firstOK,
   fitted,
@@ -12,21 +11,36 @@ import {
   isPort,
   lightOf,
   miAt,
-  onPlate,
-  pathDisc,
   ramp,
   remaining,
   restBox,
   shortSide,
-  smallSize,
   textOnPlate,
 } from '../../kit'
 import { chunkText } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount, unionBB } from '../../text'
-import { clockwise, objCols, rimOf, roundedRect, rowsOf, shade, sideBySide } from './kit'
+import { glyphCount, splitLines, unionBB } from '../../text'
+import {
+  carriedFrom,
+  clockwise,
+  copySize,
+  fadingBrush,
+  fattened,
+  objCols,
+  roundedRect,
+  settled,
+  shade,
+  sideBySide,
+  standsAt,
+} from './kit'
+import { blockOfRows, rowsOf } from './rows'
+
+const RISES = 0.45 // seconds
+
+const risesFrom = ({ dur, text }: Cut, q: number): number =>
+  0.05 + q * clamp((0.3 * dur) / glyphCount(text), 0.03, 0.08)
 
 /** Every glyph is a balloon on a string; they rise, bob and sway, tied in a bunch or free, and fly away. */
 export const balloons = layout({
@@ -45,12 +59,13 @@ export const balloons = layout({
     mono: rng.chance(0.3), // all in one colour
   }),
 
+  buildUp: (env) => standsAt(env, risesFrom(env.cut, glyphCount(env.cut.text) - 1), settled(RISES)),
+
   render(env) {
-    const { ctx, W, H, cut, sc, fx, lt, ltb, pOut } = env
+    const { W, H, cut, sc, fx, lt, ltb, pOut } = env
     const { font, tie, arc, colOff, mono } = cut.params
-    const { seed, dur } = cut
-    const n = glyphCount(cut.text)
-    if (!n) return null
+    const { seed } = cut
+    if (!glyphCount(cut.text)) return null
     const port = isPort(env)
     const rows = (port ? rowsOf(cut.text, 4) : rowsOf(cut.text, 7, 2)).map((row) =>
       sideBySide(row, font, 1.2),
@@ -65,14 +80,13 @@ export const balloons = layout({
     const fly = 0.9 * H * E.inCubic(pOut)
     const knotY = 0.93 * H - fly
     const lively = 0.4 + fx.motion
-    const between = clamp((0.3 * dur) / n, 0.03, 0.08)
 
     const floating = rows
       .flatMap(({ things, length }, row) => things.map((thing) => ({ ...thing, row, length })))
       .map(({ ch, at, row, length }, q) => {
         const phase = TAU * r(seed, q, 1)
-        const from = 0.05 + q * between
-        const risen = ramp(lt, from, 0.45)
+        const from = risesFrom(cut, q)
+        const risen = ramp(lt, from, RISES)
         const line = 0.4 * H + (row - (rows.length - 1) / 2) * 1.3 * size
         const bob = 0.05 * size * lively * Math.sin(1.4 * ltb + phase)
         const arch = arc * H * (1 - ((2 * at) / length) ** 2)
@@ -85,8 +99,7 @@ export const balloons = layout({
       })
       .filter(({ risen }) => risen > 0)
 
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = fadingBrush(env)
     const width = Math.max(1, 0.0016 * shortSide(env))
     for (const { q, risen, x, knot, colour } of floating) {
       const [kx, ky] = knot
@@ -110,20 +123,18 @@ export const balloons = layout({
     const boxes = floating.map(({ ch, from, risen, x, y, rot, colour }) => {
       const sz = size * (0.3 + 0.7 * E.outBack(risen, 2.2))
       const glyph = { text: ch, font, size: sz, rot }
-      brush.label(ch, x, y, { ...rimOf(sc, glyph, colour), align: 'center' })
-      const shown = mainDraw(env, { ...glyph, x, y, color: colour, plain: true, mi: miAt(env, from) })
-      const gloss = { ...glyph, color: lightOf(sc), align: 'center' } as const
+      const rim = fattened(0.13 * sz, shade(sc, colour, -0.38))
+      brush.label(ch, x, y, { ...glyph, ...rim, align: 'center' })
+      const body = { ...glyph, ...fattened(0.065 * sz, colour), x, y }
+      const shown = mainDraw(env, { ...body, plain: true, mi: miAt(env, from) })
       brush.label(ch, x - 0.02 * sz, y - 0.03 * sz, {
-        ...gloss,
+        ...glyph,
+        color: lightOf(sc),
+        align: 'center',
         alpha: 0.3 * Math.min(1, 2 * risen),
         charFn: () => ({ s: 0.93, clipY: [-0.75, -0.22] }),
       })
-      saved(ctx, () => {
-        ctx.beginPath()
-        pathDisc(ctx, x - 0.22 * sz, y - 0.26 * sz, 0.07 * sz)
-        ctx.clip()
-        brush.label(ch, x, y, { ...gloss, alpha: 0.7 * risen })
-      })
+      brush.dots([[x - 0.22 * sz, y - 0.26 * sz, 0.045 * sz]], lightOf(sc), 0.7 * risen)
       return shown
     })
     return boxes.reduce(unionBB, null)
@@ -144,13 +155,12 @@ interface Speech {
 
 /** A speech balloon and its tail, whose tip points down and back to the middle. */
 const speechPts = ({ shape, x, y, w, h, side }: Speech): [balloon: Point[], tail: Point[]] => {
-  const base = shape === 'shout' ? 0.25 : 0.37
   const tail = clockwise([
-    [x + 0.12 * w * side, y + base * h],
-    [x + 0.2 * w * side, y + base * h],
+    [x + 0.12 * w * side, y + 0.37 * h],
     [x + 0.08 * w * side, y + 0.8 * h],
+    [x + 0.2 * w * side, y + 0.37 * h],
   ])
-  if (shape === 'rect') return [roundedRect([x - w / 2, y - h / 2, w, h], 0.35 * h, 8), tail]
+  if (shape === 'rect') return [roundedRect([x - w / 2, y - h / 2, w, h], 0.35 * h, 4), tail]
   const steps = shape === 'shout' ? 22 : 36
   const balloon = Array.from({ length: steps }, (_, i): Point => {
     const spike = shape === 'shout' ? (i % 2 ? 0.8 : 1.12) : 1
@@ -168,7 +178,7 @@ const fragments = faceCache<string[]>('fragments of lines', 100)
 const fragmentsOf = ({ lineText, text }: Cut): string[] =>
   fragments.getOrMake(`${lineText}|${text}`, () => {
     const chunks = [lineText || text, text].flatMap((part) => chunkText(flat(part)))
-    return [...new Set(chunks.flatMap((chunk) => brk(chunk, 4).split('\n')).filter(Boolean))]
+    return [...new Set(chunks.flatMap((chunk) => splitLines(chunk, 4).split('\n')).filter(Boolean))]
   })
 
 type CrowdParams = { sf: FontKey; style: string; count: number }
@@ -177,32 +187,30 @@ type CrowdParams = { sf: FontKey; style: string; count: number }
  * Small balloons around the large one `about`: each pops up, lives a while, and comes back elsewhere with
  * other words.
  */
-const drawCrowd = (env: DrawEnv, about: Speech, size: number, { sf, style, count }: CrowdParams) => {
+const drawCrowd = (
+  env: DrawEnv,
+  about: Omit<Speech, 'shape' | 'side'>,
+  size: number,
+  { sf, style, count }: CrowdParams,
+) => {
   const { W, H, cut, sc, ltb } = env
   const { seed, dur } = cut
   const port = isPort(env)
   const [columns, rows] = port ? [3, 8] : [6, 5]
   const cell = { w: (0.8 * W) / columns, h: (0.8 * H) / rows }
   const clear = { w: about.w / 2 + (port ? 0.12 : 0.07) * W, h: about.h / 2 + (port ? 0.04 : 0.07) * H }
-  const tip = { x: about.x + 0.08 * about.w * about.side, y: about.y + 0.8 * about.h }
   const places = Array.from({ length: columns * rows }, (_, i) => {
     const [gx, gy] = [i % columns, Math.floor(i / columns)]
-    const [cx, cy] = [0.1 * W + (gx + 0.5) * cell.w, 0.1 * H + (gy + 0.5) * cell.h]
-    const x = cx + 0.04 * W * rs(seed, gx, gy, 1)
-    const y = cy + 0.03 * H * rs(seed, gx, gy, 2)
-    return { x, y, cx, cy, turn: r(seed, gx, gy, 3) }
+    const x = 0.1 * W + (gx + 0.5) * cell.w + 0.04 * W * rs(seed, gx, gy, 1)
+    const y = 0.1 * H + (gy + 0.5) * cell.h + 0.03 * H * rs(seed, gx, gy, 2)
+    return { x, y, turn: r(seed, gx, gy, 3) }
   })
   const free = places
     .filter(({ x, y }) => Math.abs(x - about.x) >= clear.w || Math.abs(y - about.y) >= clear.h)
-    .filter(({ cx, cy }) => {
-      const [dx, dy] = [Math.abs(cx - about.x) - about.w / 2, Math.abs(cy - about.y) - about.h / 2]
-      return dx >= 0.4 * cell.w || dy >= 0.34 * cell.h
-    })
-    .filter(({ cx, cy }) => Math.abs(cx - tip.x) >= cell.w / 2 || cy - cell.h / 2 >= tip.y || cy < about.y)
     .sort((a, b) => a.turn - b.turn)
 
   const pieces = fragmentsOf(cut)
-  const small = Math.max(1.4 * smallSize(env), Math.min(0.42 * size, 0.05 * shortSide(env)))
+  const small = Math.max(1.4 * copySize(env), Math.min(0.42 * size, 0.05 * shortSide(env)))
   const life = clamp(0.7 * dur, 1.2, 3)
   const brush = furniture(env, { font: sf, track: 0.04, align: 'center' })
   const line = Math.max(1.2, 0.0025 * shortSide(env))
@@ -215,29 +223,26 @@ const drawCrowd = (env: DrawEnv, about: Speech, size: number, { sf, style, count
     const key = 7 * i + past
     const spoken = h(seed, key, 41) % 10 < 6 ? pieces[h(seed, key, 42) % pieces.length] : undefined
     const text = spoken ?? REACTIONS[h(seed, key, 43) % REACTIONS.length]
-    const em = brush.widthOf(text, { size: 1 }) + 1.4
-    const print = { size: Math.min(small * rr(0.8, 1.15, seed, i, past), (0.96 * cell.w) / em) }
-    const w = em * print.size
-    // It stays in its cell, so that none covers another.
-    const [mx, my] = [(cell.w - w) / 2, cell.h / 2 - 1.6 * print.size]
+    const print = { size: small * rr(0.8, 1.15, seed, i, past) }
     const x = place.x + 0.18 * cell.w * rs(seed, i, past, 44)
     const y = place.y + 0.14 * cell.h * rs(seed, i, past, 45)
-    const balloon: Speech = {
+    const [balloon, tail] = speechPts({
       shape: r(seed, i, past, 8) < 0.5 ? 'rect' : 'round',
-      x: clamp(x, place.cx - mx, place.cx + mx),
-      y: clamp(y, place.cy - my, place.cy + my),
-      w: w * e,
+      x,
+      y,
+      w: (brush.widthOf(text, print) + 1.4 * print.size) * e,
       h: 2 * print.size * e,
-      side: place.x < about.x ? 1 : -1,
-    }
-    const outline = speechPts(balloon)
+      side: x < about.x ? 1 : -1,
+    })
     const filled = style === 'filled' || (style === 'mixed' && r(seed, i, 9) < 0.45)
-    if (!filled) brush.strokes(outline, sc.sub, 2 * line, 1, { close: true, join: 'round' })
-    brush.polys(outline, filled ? mix(sc.bg, sc.fg, 0.14) : sc.bg)
+    brush.polys([balloon, tail], filled ? mix(sc.bg, sc.fg, 0.14) : sc.bg, 0.95)
+    if (!filled) brush.strokes([[...balloon, balloon[0]], tail], sc.sub, line, 0.95)
     const color = filled ? sc.fg : sc.sub
-    brush.label(text, balloon.x, balloon.y, { ...print, color, alpha: clamp(2 * e - 1) })
+    brush.label(text, x, y, { ...print, color, alpha: clamp(2 * e - 1) })
   }
 }
+
+const SPEAKS = 0.12 // seconds into the cut
 
 /** The lyric in one large speech balloon; around it small ones keep popping up with words of the line. */
 export const crowdBubbles = layout({
@@ -258,29 +263,27 @@ export const crowdBubbles = layout({
     side: rng.pick([1, -1]), // of the large balloon's tail
   }),
 
+  buildUp: (env) => standsAt(env, SPEAKS),
+
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, big, side } = cut.params
     const port = isPort(env)
-    const text = rowsOf(cut.text, port ? 5 : 8).join('\n')
+    const text = blockOfRows(cut.text, port ? 5 : 8)
     const set = { text, font, track: 0.03, lead: 1.15, x: W / 2, y: 0 }
-    const most = fitted(set, (port ? 0.62 : 0.46) * W, (port ? 0.22 : 0.3) * H, 0.15 * shortSide(env)).size
-    const em = restBox({ ...set, size: 1 })
-    const [wide, high] = [em.w + 1.4, em.h + 1.1]
-    const k = big === 'rect' ? 1 : Math.max(1, Math.hypot(em.w / wide, em.h / high)) // a round one holds the corners, too
-    const [w, h] = big === 'shout' ? [1.25 * k * wide, 1.3 * k * high] : [k * wide, k * high]
-    const size = Math.min(most, ((big === 'shout' ? 0.82 : 0.92) * W) / w, (0.46 * H) / h) // the crowd needs room
-    const whole = { shape: big, x: W / 2, y: H / 2 - 0.05 * high * size, w: w * size, h: h * size, side }
+    const { size } = fitted(set, (port ? 0.62 : 0.46) * W, (port ? 0.22 : 0.3) * H, 0.15 * shortSide(env))
+    const lyric = restBox({ ...set, size })
+    const [wide, high] = [lyric.w + 1.4 * size, lyric.h + 1.1 * size]
+    const whole = { x: W / 2, y: H / 2 - 0.05 * high, w: wide, h: high }
     if (env.pass === 'main') drawCrowd(env, whole, size, cut.params)
 
     const light = lightOf(sc)
     const colour = firstOK([sc.accent, light], (c) => contrast(c, sc.bg) >= 1.8, light)
     const q = E.outBack((lt - 0.05) / 0.3, 1.8) * (1 - 0.2 * E.inCubic(pOut))
-    const balloon = speechPts({ ...whole, w: q * whole.w, h: q * whole.h })
-    const brush = furniture(env)
-    brush.a = remaining(env)
-    brush.polys(balloon, colour, 1, { ghosts: gIn(env) })
+    const [sx, sy] = big === 'shout' ? [1.25, 1.3] : [1, 1]
+    const balloon = speechPts({ ...whole, shape: big, side, w: q * sx * wide, h: q * sy * high })
+    fadingBrush(env).polys(balloon, colour, 1, { ghosts: gIn(env) })
     const print = { size: size * Math.min(1, q + 0.2), y: whole.y, color: textOnPlate(colour, sc) }
-    return mainDraw(env, { ...set, ...print, ...onPlate(env, 0.12) })
+    return mainDraw(env, { ...set, ...print, ...carriedFrom(env, SPEAKS) })
   },
 })

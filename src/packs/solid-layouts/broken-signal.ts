@@ -1,21 +1,18 @@
 /** The lyric in pieces that don't quite fit: in slices, on the channels of a wall of monitors. */
 import type { BBox, DrawEnv, TextItem } from '../../contract'
-import { DEG, E, h, mix, padNumber, r, rr, rs, TAU, wordSpaced } from '../../core'
+import { contrast, DEG, E, h, mix, padNumber, r, rr, rs, TAU } from '../../core'
 import {
   box,
   clipped,
   darkOf,
-  distinct,
   fitted,
   flat,
-  flatIn,
   furniture,
   isPort,
   plateCol,
   presence,
   type Rect,
   ramp,
-  remaining,
   restBox,
   shortSide,
   textOnPlate,
@@ -23,9 +20,16 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { rowsOf, shade } from './kit'
+import { fadingBrush, settled, shade } from './kit'
+import { blockOfRows } from './rows'
 
 type Block = Pick<TextItem, 'text' | 'font' | 'track' | 'lead' | 'x' | 'y'> & { size: number }
+
+const COMES = 0.45 // seconds that a slat takes to turn open, and a slice to fly in
+
+/** The uppermost slat, at f = 0, turns first. */
+const slatFrom = (f: number): number => 0.05 + 0.25 * f
+const sliceFrom = (i: number): number => 0.025 * i
 
 /** A blind whose slats turn open with the lyric on them, ripple, and turn shut. */
 const drawBlind = (env: DrawEnv, block: Block, slats: number, plate: string): BBox | null => {
@@ -40,20 +44,20 @@ const drawBlind = (env: DrawEnv, block: Block, slats: number, plate: string): BB
   const color = textOnPlate(colour, sc)
 
   const there = presence(env, E.outCubic, 0.3)
-  const brush = furniture(env)
+  const hanging = furniture(env).fainter(there)
   const rail: Rect = [left - 0.08 * size, top - 0.55 * pitch, wide + 0.16 * size, 0.3 * pitch]
   const cords = [0.2, 0.8].map((f) => {
     return [left + f * wide, top - 0.3 * pitch, left + f * wide, top + high * there] as const
   })
-  brush.rects([rail], shade(sc, colour, -0.2), there)
-  brush.segs(cords, sc.sub, Math.max(1, 0.0015 * shortSide(env)), 0.6 * there)
+  hanging.rects([rail], shade(sc, colour, -0.2))
+  hanging.segs(cords, sc.sub, Math.max(1, 0.0015 * shortSide(env)), 0.6)
 
-  brush.a = remaining(env)
+  const brush = fadingBrush(env)
   let shown = false
   for (let i = 0; i < slats; i++) {
     const f = i / (slats - 1)
     const ripple = 16 * fx.motion * Math.sin(2.4 * ltb - 0.7 * i) * ramp(lt, 0.6, 0.4)
-    const open = E.outBack((lt - 0.05 - 0.25 * f) / 0.45, 1.3) + E.inCubic(1.3 * pOut - 0.3 * f)
+    const open = E.outBack((lt - slatFrom(f)) / COMES, 1.3) + E.inCubic(1.3 * pOut - 0.3 * f)
     const squeezed = Math.cos((90 * (1 - open) + ripple) * DEG)
     const seen = 0.92 * pitch * Math.abs(squeezed)
     if (seen < 0.6) continue
@@ -108,7 +112,7 @@ const drawStack = (
     const aside = waving
       ? swing * Math.sin(0.9 * TAU * f + 2.2 * ltb * dir)
       : 1.4 * swing * (2 * f - 1) * dir * (0.75 + 0.25 * Math.cos(1.1 * ltb))
-    const away = 0.7 * (1 - E.outExpo((lt - 0.025 * i) / 0.45)) - 0.8 * E.inCubic(1.3 * pOut - 0.3 * f)
+    const away = 0.7 * (1 - E.outExpo((lt - sliceFrom(i)) / COMES)) - 0.8 * E.inCubic(1.3 * pOut - 0.3 * f)
     const x = aside + way * away * W
     const y = top + i * pitch
     const down = y - (H / 2 + (i - slices / 2) * high)
@@ -119,8 +123,7 @@ const drawStack = (
         return mainDraw(env, { ...block, ...look, noHold: true })
       })
     if (env.pass === 'main') {
-      const under = { ...flatIn(edge), plain: true, ghost: false }
-      strip(y + high - 0.5, thick + 0.5, x + thick / 2, down + thick, under)
+      strip(y + high - 0.5, thick + 0.5, x + thick / 2, down + thick, { color: edge })
     }
     shown = Boolean(strip(y, high + 0.5, x, down, { color: sc.fg })) || shown
   }
@@ -151,11 +154,16 @@ export const sliceStack = layout({
     }
   },
 
+  buildUp({ cut }) {
+    const { mode, slices } = cut.params
+    return Math.max((mode === 'blinds' ? slatFrom(1) : sliceFrom(slices - 1)) + settled(COMES), cut.inDur)
+  },
+
   render(env) {
     const { W, H, cut } = env
     const { mode, font, slices, plate } = cut.params
     const blind = mode === 'blinds'
-    const text = rowsOf(cut.text, isPort(env) ? 5 : 8).join('\n')
+    const text = blockOfRows(cut.text, isPort(env) ? 5 : 8)
     const set = { text, font, track: 0.02, lead: 1.02, x: W / 2, y: H / 2 }
     const [wide, high] = blind ? [0.74 * W, 0.46 * H] : [0.78 * W, 0.42 * H]
     const block = fitted(set, wide, high, 0.3 * shortSide(env))
@@ -199,9 +207,8 @@ export const glitchGrid = layout({
     const cleanRow = Math.floor(rows / 2)
     const cleanColumns = columns === 4 ? [1, 2] : [0, columns - 1]
     const { bg, fg, sub, accent, ghostA, ghostB } = sc
-    const colours = distinct([fg, accent, sub, ghostA, ghostB], bg, 1.4)
-    const brush = furniture(env, { track: 0 })
-    brush.a = remaining(env)
+    const colours = [fg, accent, sub, ghostA, ghostB].filter((c) => contrast(c, bg) > 1.4)
+    const brush = fadingBrush(env, { track: 0 })
     const text = flat(cut.text)
 
     const drawChannel = (id: number, x: number, y: number) => {
@@ -255,8 +262,7 @@ export const glitchGrid = layout({
     brush.frames([[x + (wide - open) / 2, y, open, high]], accent, Math.max(2, 0.003 * short))
     const rec = { size: Math.max(10, 0.014 * short), color: accent, alpha: step % 4 < 3 ? 1 : 0.3 }
     if (labels) brush.label('REC ● CLEAN', x + 0.012 * short, y + 0.018 * short, rec)
-    const per = (port ? 5 : 8) * (wordSpaced(text) ? 2 : 1)
-    const set = { text: rowsOf(text, per).join('\n'), font, track: 0.04, lead: 1.1 }
+    const set = { text: blockOfRows(text, port ? 5 : 8), font, track: 0.04, lead: 1.1 }
     const block = fitted(set, 0.88 * wide, 0.8 * high, 0.24 * short)
     return mainDraw(env, { ...block, x: x + wide / 2, y: y + high / 2, color: fg })
   },

@@ -1,5 +1,5 @@
 /** A glyph on each flat piece: on cards that are turned over, on the panels of a folded strip. */
-import type { DrawEnv, FontKey, Point } from '../../contract'
+import type { Cut, DrawEnv, Point } from '../../contract'
 import { clamp, contrast, DEG, E, h, mix, r } from '../../core'
 import {
   boxAbout,
@@ -9,17 +9,27 @@ import {
   gIn,
   isPort,
   lightOf,
-  onPlate,
   plateCol,
   ramp,
-  remaining,
   shortSide,
   textOnPlate,
 } from '../../kit'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { cellsOf, type Face, longestOf, lyricOn, printed, rowsOf, shade } from './kit'
+import {
+  carriedFrom,
+  cellsOf,
+  type Face,
+  fadingBrush,
+  longestOf,
+  lyricOn,
+  printed,
+  settled,
+  shade,
+  standsAt,
+} from './kit'
+import { rowsOf } from './rows'
 
 interface Deck {
   /** A card's width; it is 1.38 times as high. */
@@ -27,14 +37,16 @@ interface Deck {
   face: string
   text: string
   back: string
-  font: FontKey
 }
 
-/**
- * Draws a card about (x, y), turned by `flip`: 0 shows its back, 1 its face. Returns how print lies on the
- * face.
- */
-const drawCard = (env: DrawEnv, deck: Deck, x: number, y: number, flip: number, a: number): Face | null => {
+/** A card that shows its face: how much of its width is seen, and how much larger it is for being lifted. */
+interface FaceUp {
+  wide: number
+  lift: number
+}
+
+/** Draws a card about (x, y), turned by `flip`: 0 shows its back, 1 its face. */
+const drawCard = (env: DrawEnv, deck: Deck, x: number, y: number, flip: number, a: number): FaceUp | null => {
   const { k, face, text, back } = deck
   const [sin, cos] = [Math.sin(flip * Math.PI), Math.cos(flip * Math.PI)]
   const wide = Math.abs(cos)
@@ -50,14 +62,13 @@ const drawCard = (env: DrawEnv, deck: Deck, x: number, y: number, flip: number, 
   ]
   const fallen = k * (1 + 1.5 * sin)
   const shadow = outline.map(([px, py]): Point => [px + 0.05 * fallen, py + 0.07 * fallen])
-  const brush = furniture(env)
+  const brush = furniture(env).fainter(a)
   const line = Math.max(1, 0.012 * k)
-  brush.a = a
   brush.polys([shadow], darkOf(env.sc), 0.25)
   if (flip >= 0.5) {
     brush.polys([outline], face, 1, { ghosts: gIn(env) })
     brush.stroke(outline, mix(face, text, 0.25), line, 1, { close: true })
-    return [wide * lift, 0, 0, lift * lift, x, y]
+    return { wide, lift }
   }
 
   brush.polys([outline], back, 1, { ghosts: gIn(env) })
@@ -82,6 +93,12 @@ const peeking = (f: number): number => {
   return 1 - E.inOutCubic((f - 0.6) / 0.25)
 }
 
+/** When the card begins to turn up whose turn it is, and how long that takes. */
+const flipsOf = ({ dur, text }: Cut) => ({
+  from: (turn: number) => 0.12 + turn * clamp((0.34 * dur) / glyphCount(text), 0.04, 0.12),
+  takes: clamp(0.12 * dur, 0.22, 0.36),
+})
+
 /**
  * Playing cards turn up one after another, a glyph on each; a row of others may lie face down above and
  * below.
@@ -103,10 +120,15 @@ export const flipCards = layout({
     idx: rng.chance(0.7), // the glyph small in the corners
   }),
 
+  buildUp(env) {
+    const { from, takes } = flipsOf(env.cut)
+    return standsAt(env, from(glyphCount(env.cut.text) - 1) + takes / 2, takes / 2)
+  },
+
   render(env) {
     const { W, H, cut, sc, lt, ltb, pOut } = env
     const { font, order, table, back, peek, idx } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const rows = rowsOf(cut.text, isPort(env) ? 4 : 7)
     const cards = cellsOf(rows)
     const n = cards.length
@@ -128,7 +150,7 @@ export const flipCards = layout({
       text,
     ]
     const shows = (c: string) => contrast(c, face) >= 1.6 && contrast(c, sc.bg) >= 1.25
-    const deck = { k, face, text, font, back: firstOK(backs, shows, mix(face, text, 0.6)) }
+    const deck = { k, face, text, back: firstOK(backs, shows, mix(face, text, 0.6)) }
     const accent = sc.accent === face ? text : sc.accent
     const brush = furniture(env, { font, align: 'center', track: 0 })
 
@@ -142,43 +164,41 @@ export const flipCards = layout({
       const shown = drawCard(env, deck, x, y, chosen ? peeking(time - turn) : 0, 0.8 * laid)
       if (!shown) continue
       const sign = h(seed, turn, 6) % 2 ? '？' : '★'
-      const [across, , , , ...at] = shown
-      const flat: Face = [across, 0, 0, 1, ...at]
-      printed(env, flat, () => brush.label(sign, 0, 0, { size: 0.46 * k, color: accent, alpha: 0.8 * laid }))
+      const card: Face = [shown.wide * shown.lift, 0, 0, shown.lift, x, y]
+      printed(env, card, () => brush.label(sign, 0, 0, { size: 0.46 * k, color: accent, alpha: 0.8 * laid }))
     }
 
     const turns = cards.map(({ i }) => i)
     if (order === 'random') turns.sort((a, b) => r(seed, a, 31) - r(seed, b, 31))
-    const takes = clamp(0.12 * dur, 0.22, 0.36)
-    const between = clamp((0.34 * dur) / n, 0.04, 0.12)
+    const { takes, ...flips } = flipsOf(cut)
     const boxes = cards.map(({ ch, i, across, down }) => {
       const turn = turns.indexOf(i)
-      const from = 0.12 + turn * between
+      const from = flips.from(turn)
       const up = E.inOutCubic((lt - from) / takes)
       const backDown = E.inOutCubic(1.5 * pOut - (0.5 * turn) / n)
       const a = E.outCubic(ramp(lt, 0.02 * turn, 0.25)) * (1 - E.inCubic((pOut - 0.55) / 0.45))
-      const shown = drawCard(
-        env,
-        deck,
-        W / 2 + across * wide,
-        H / 2 + down * high,
-        Math.min(up, 1 - backDown),
-        a,
-      )
+      const [x, y] = [W / 2 + across * wide, H / 2 + down * high]
+      const shown = drawCard(env, deck, x, y, Math.min(up, 1 - backDown), a)
       if (!shown) return null
-      if (idx && shown[0] > 0.3) {
+      const card: Face = [shown.wide * shown.lift, 0, 0, shown.lift ** 2, x, y]
+      if (idx && shown.wide > 0.3) {
         const corner = { size: 0.15 * k, color: accent, alpha: a }
-        printed(env, shown, () => {
-          brush.label(ch, -0.34 * k, -0.5 * k, corner)
-          brush.label(ch, 0.34 * k, 0.5 * k, { ...corner, rot: 180 })
+        const [dx, dy] = [0.34 * k, 0.36 * 1.38 * k]
+        printed(env, card, () => {
+          brush.label(ch, -dx, -dy, corner)
+          brush.label(ch, dx, dy, { ...corner, rot: 180 })
         })
       }
       const glyph = { text: ch, font, size: 0.6 * k, x: 0, y: 0, color: text }
-      return lyricOn(env, shown, { ...glyph, ...onPlate(env, from + takes / 2) })
+      return lyricOn(env, card, { ...glyph, ...carriedFrom(env, from + takes / 2) })
     })
     return boxes.reduce(unionBB, null) ?? boxAbout(W / 2, H / 2, per * wide, rows.length * high)
   },
 })
+
+const SPRINGS = 0.7 // open, seconds
+
+const panelFills = (i: number): number => 0.12 + 0.035 * i
 
 /** A strip folded in zigzag springs open, a glyph on each panel, breathes, and folds shut as it leaves. */
 export const accordion = layout({
@@ -199,6 +219,8 @@ export const accordion = layout({
     start: rng.pick([1, -1]), // which of the folds come forward
   }),
 
+  buildUp: (env) => Math.max(settled(SPRINGS), standsAt(env, panelFills(glyphCount(env.cut.text) - 1))),
+
   render(env) {
     const { W, H, cut, sc, fx, lt, ltb, pOut } = env
     const { font, fold, orient, covers, plate, breathe, start } = cut.params
@@ -209,7 +231,7 @@ export const accordion = layout({
     const rows = rowsOf(cut.text, vertical ? 10 : port ? 5 : 9)
     const per = longestOf(rows)
 
-    const open = E.outBack((lt - 0.02) / 0.7, 1.25)
+    const open = E.outBack((lt - 0.02) / SPRINGS, 1.25)
     const breath = breathe * fx.motion * clamp(lt / 0.8) * Math.sin(2.1 * ltb)
     const folded = fold + (1 - open) * (86 - fold) + breath + E.inCubic(pOut) * (88 - fold)
     const angle = clamp(folded, 2, 88.5) * DEG
@@ -226,8 +248,7 @@ export const accordion = layout({
     const [color, lit, dim] = [textOnPlate(panel, sc), shade(sc, panel, 0.1), shade(sc, panel, -0.32)]
     const coloured = plateCol([sc.accent, sc.ink, sc.fg], sc)
     const cover = coloured === panel ? shade(sc, panel, -0.45) : coloured
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = fadingBrush(env)
     const ghosts = gIn(env)
 
     /** A point of the frame, given along the strip and across it. */
@@ -273,7 +294,7 @@ export const accordion = layout({
           const [sx, sy] = at(squeezed, nearer)
           const face = [sx, 0, 0, sy, ...at(first + (j + 0.5) * wide, middle)] as const
           const glyph = { text: ch, font, size: Math.min(0.66 * side, 0.62 * tall), x: 0, y: 0, color }
-          return lyricOn(env, face, { ...glyph, ...onPlate(env, 0.12 + 0.035 * i) })
+          return lyricOn(env, face, { ...glyph, ...carriedFrom(env, panelFills(i)) })
         })
     })
     return boxes.reduce(unionBB, null)

@@ -1,32 +1,39 @@
 /** The lyric printed on cloth that moves: a flag in the wind, a waving ribbon. */
-import type { DrawEnv, Point } from '../../contract'
-import { clamp, contrast, DEG, E, lerp, mix, rgba, TAU } from '../../core'
+import type { DrawEnv, FontKey, Point } from '../../contract'
+import { clamp, contrast, DEG, E, lerp, TAU } from '../../core'
 import {
   box,
   clippedTo,
   darkOf,
-  firstOK,
   fitted,
   furniture,
   gIn,
   isPort,
   lightOf,
-  linear,
-  onPlate,
   placed,
   plateCol,
   pointAt,
   remaining,
-  type Stop,
   shortSide,
-  soon,
   textOnPlate,
+  widthOf,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, unionBB } from '../../text'
-import { clockwise, type Face, lyricOn, rowsOf, shade, sideBySide, travel } from './kit'
+import {
+  carriedFrom,
+  type Face,
+  fadingBrush,
+  lyricOn,
+  settled,
+  shade,
+  sideBySide,
+  standsAt,
+  travel,
+} from './kit'
+import { blockOfRows, rowsOf } from './rows'
 
 /** The flag at a place along its length. */
 interface Fold {
@@ -74,6 +81,70 @@ const foldsOf = ({ x, y, side, length, breadth, open, wind, swell }: Cloth, t: n
   })
 }
 
+/** The cloth at u of its full length, of which `open` is there. */
+const foldAt = (folds: readonly Fold[], open: number, u: number): Fold => {
+  const f = clamp(u / open) * FOLDS
+  const i = Math.min(FOLDS - 1, Math.floor(f))
+  const between = (key: keyof Fold) => lerp(folds[i][key], folds[i + 1][key], f - i)
+  return {
+    x: between('x'),
+    top: between('top'),
+    bottom: between('bottom'),
+    slope: between('slope'),
+    near: between('near'),
+  }
+}
+
+type Flag = { font: FontKey; trim: string; tail: string; side: number }
+
+/** The flag's size, the lyric as it is printed there, and at what part of the length its middle lies. */
+const flagOf = (env: DrawEnv, { font, trim, tail }: Flag) => {
+  const { W, H, cut } = env
+  const port = isPort(env)
+  const n = glyphCount(cut.text)
+  const text = blockOfRows(cut.text, port || n <= 5 ? 5 : Math.max(4, Math.ceil(n / 2)))
+  const length = (port ? 0.78 : 0.62) * W
+  const breadth = Math.min((port ? 0.34 : 0.52) * H, 0.64 * length)
+  const [wide, high] = [tail === 'swallow' ? 0.66 : 0.78, trim === 'bands' ? 0.58 : 0.68]
+  const set = { text, font, track: 0.04, lead: 1.15, x: 0, y: 0 }
+  const block = fitted(set, wide * length, high * breadth, 0.42 * breadth)
+  const middle = (tail === 'swallow' ? 0.46 : 0.52) + (trim === 'edge' ? 0.03 : 0)
+  return { length, breadth, block, middle }
+}
+
+/** The glyphs enter from the pole outward, behind the end of the cloth. */
+const printedAt = (u: number): number => 0.1 + 0.6 * u
+
+/** The cloth with its trim, and light and shade on its folds. */
+const drawCloth = (env: DrawEnv, folds: readonly Fold[], colour: string, { trim, tail, side }: Flag) => {
+  const { ctx, sc } = env
+  const along = (v: number) => folds.map((fold): Point => [fold.x, lerp(fold.top, fold.bottom, v)])
+  /** The cloth from one fold to another, and a little more above and below. */
+  const across = (a: Fold, b: Fold): Point[] => [
+    [a.x, a.top - 4],
+    [b.x, b.top - 4],
+    [b.x, b.bottom + 4],
+    [a.x, a.bottom + 4],
+  ]
+  const notch = foldAt(folds, 1, 0.86)
+  const notched: Point[] = tail === 'swallow' ? [[notch.x, (notch.top + notch.bottom) / 2]] : []
+  const outline = [...along(0), ...notched, ...along(1).reverse()]
+  const second = colour === sc.accent && contrast(sc.fg, colour) > 1.5 ? textOnPlate(colour, sc) : sc.accent
+  const brush = fadingBrush(env)
+  brush.polys([outline], colour)
+  clippedTo(ctx, outline, () => {
+    const band = (from: number, to: number) => [...along(from), ...along(to).reverse()]
+    if (trim === 'bands') brush.polys([band(0.08, 0.15), band(0.85, 0.92)], second)
+    if (trim === 'edge') brush.polys([across({ ...folds[0], x: folds[0].x - 2 * side }, folds[3])], second)
+    for (let i = 0; i < FOLDS; i++) {
+      const [a, b] = [folds[i], folds[i + 1]]
+      const light = clamp((-0.9 * side * (a.slope + b.slope)) / 2, -0.4, 0.2)
+      if (Math.abs(light) < 0.02) continue
+      brush.polys([across(a, b)], light < 0 ? darkOf(sc) : lightOf(sc), 0.8 * Math.abs(light))
+    }
+  })
+}
+
 /** The lyric on a flag that unfurls from its pole, or is hoisted, and ripples in the wind. */
 export const flag = layout({
   name: 'はためく旗',
@@ -93,37 +164,27 @@ export const flag = layout({
     side: rng.pick([1, 1, -1]), // it flies to the right or to the left
   }),
 
+  buildUp(env) {
+    const { length, block, middle } = flagOf(env, env.cut.params)
+    return standsAt(env, printedAt(middle + widthOf(block) / 2 / length))
+  },
+
   render(env) {
-    const { ctx, W, H, cut, sc, fx, lt, ltb, pOut } = env
-    const { font, mode, cloth, trim, tail, wind, side } = cut.params
-    const port = isPort(env)
-    const n = glyphCount(cut.text)
-    const text = rowsOf(cut.text, port || n <= 5 ? 5 : Math.max(4, Math.ceil(n / 2))).join('\n')
-    const length = (port ? 0.78 : 0.62) * W
-    const breadth = Math.min((port ? 0.34 : 0.52) * H, 0.64 * length)
+    const { W, H, cut, sc, fx, lt, ltb, pOut } = env
+    const { font, mode, cloth, wind, side } = cut.params
+    const { length, breadth, block, middle } = flagOf(env, cut.params)
     const pole = W / 2 - side * (length / 2 + 0.03 * W)
     const top = H / 2 - breadth / 2 - 0.03 * H
 
     const hoisted = mode === 'raise'
     const left = remaining(env)
     const leaving = E.inCubic(pOut)
-    const unfurled = hoisted ? 1 : E.outCubic((lt - 0.05) / soon(env, 0.75))
+    const unfurled = hoisted ? 1 : E.outCubic((lt - 0.05) / 0.75)
     const open = Math.max(0.001, unfurled * (hoisted ? 1 : 1 - leaving))
-    const y = hoisted ? top + (0.55 * (1 - E.outCubic(lt / soon(env, 0.8))) + 0.6 * leaving) * H : top
+    const y = hoisted ? top + (0.55 * (1 - E.outCubic(lt / 0.8)) + 0.6 * leaving) * H : top
     const swell = 0.1 * breadth * wind * (0.5 + 0.7 * fx.motion) * (1 + 1.2 * (1 - unfurled))
     const folds = foldsOf({ x: pole, y, side, length, breadth, open, wind, swell }, ltb)
-    const at = (u: number): Fold => {
-      const f = clamp(u / open) * FOLDS
-      const i = Math.min(FOLDS - 1, Math.floor(f))
-      const between = (key: keyof Fold) => lerp(folds[i][key], folds[i + 1][key], f - i)
-      return {
-        x: between('x'),
-        top: between('top'),
-        bottom: between('bottom'),
-        slope: between('slope'),
-        near: between('near'),
-      }
-    }
+    const at = (u: number) => foldAt(folds, open, u)
 
     const thick = Math.max(3, 0.011 * shortSide(env))
     const brush = furniture(env)
@@ -135,67 +196,31 @@ export const flag = layout({
 
     const colour = plateCol(cloth === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
     const color = textOnPlate(colour, sc)
-    // Beside the pole it must not look like a gap.
-    const shows = (c: string) => contrast(c, colour) > 1.5 && contrast(c, sc.bg) > 1.5
-    const second = firstOK([sc.accent, color, sc.fg, sc.accent2], shows, shade(sc, colour, -0.35))
-    const along = (v: number) => folds.map((fold): Point => [fold.x, lerp(fold.top, fold.bottom, v)])
-    const notch = at(0.86 * open)
-    const notched: Point[] = tail === 'swallow' ? [[notch.x, (notch.top + notch.bottom) / 2]] : []
-    const outline = [...along(0), ...notched, ...along(1).reverse()]
-    brush.a = left
-    brush.polys([outline], colour)
-    if (trim !== 'none') {
-      const bands = [
-        [...along(0.08), ...along(0.15).reverse()],
-        [...along(0.85), ...along(0.92).reverse()],
-      ]
-      const edge = [...along(-0.1).slice(0, 4), ...along(1.1).slice(0, 4).reverse()]
-      clippedTo(ctx, outline, () => brush.polys(trim === 'bands' ? bands : [edge], second))
-    }
-    const end = folds[FOLDS]
-    const light = folds.map((fold): Stop => {
-      const v = clamp(-0.9 * side * fold.slope, -0.4, 0.2)
-      const shine = rgba(v < 0 ? darkOf(sc) : lightOf(sc), 0.8 * Math.abs(v))
-      return [clamp((fold.x - pole) / (end.x - pole)), shine]
-    })
-    env.poly(outline, linear(ctx, [pole, 0], [end.x, 0], light), left, false)
-
+    drawCloth(env, folds, colour, cut.params)
     const ropes = [folds[0].top + 0.04 * breadth, folds[0].bottom - 0.04 * breadth]
     const rings = ropes.map((ropeY) => [pole + 0.2 * side * thick, ropeY, 0.9 * thick] as const)
-    brush.rings(rings, sc.sub, Math.max(1, 0.3 * thick))
+    brush.rings(rings, sc.sub, Math.max(1, 0.3 * thick), left)
 
-    const middle = (tail === 'swallow' ? 0.46 : 0.52) + (trim === 'edge' ? 0.03 : 0)
-    const [wide, high] = [tail === 'swallow' ? 0.66 : 0.78, trim === 'bands' ? 0.58 : 0.68]
-    const set = { text, font, track: 0.04, lead: 1.15, x: 0, y: 0 }
-    const block = fitted(set, wide * length, high * breadth, 0.42 * breadth)
-    const print = () =>
-      layoutText(block).map(({ ch, x: gx, y: gy }) => {
-        const u = middle + (side * gx) / length
-        if (ch === ' ' || u > open) return null
-        const fold = at(u)
-        const [before, after] = [at(u - 0.01), at(u + 0.01)]
-        const rise = (after.top + after.bottom - before.top - before.bottom) / 2
-        const across = 1 / Math.hypot(1, fold.slope)
-        const skew = (side * across * rise) / (Math.abs(after.x - before.x) + 0.001)
-        const face: Face = [
-          across,
-          skew,
-          0,
-          fold.near,
-          fold.x,
-          lerp(fold.top, fold.bottom, 0.5 + gy / breadth),
-        ]
-        const glyph = { text: ch, font, size: block.size, x: 0, y: 0, color }
-        return lyricOn(env, face, { ...glyph, ...onPlate(env, 0.1 + 0.6 * u) })
-      })
-    const boxes = open < 1 ? clippedTo(ctx, outline, print) : print()
+    const boxes = layoutText(block).map(({ ch, x: gx, y: gy }) => {
+      const u = middle + (side * gx) / length
+      if (ch === ' ' || u > open) return null
+      const fold = at(u)
+      const [before, after] = [at(u - 0.01), at(u + 0.01)]
+      const rise = (after.top + after.bottom - before.top - before.bottom) / 2
+      const across = 1 / Math.hypot(1, fold.slope)
+      const skew = (side * across * rise) / (Math.abs(after.x - before.x) + 0.001)
+      const face: Face = [across, skew, 0, fold.near, fold.x, lerp(fold.top, fold.bottom, 0.5 + gy / breadth)]
+      const glyph = { text: ch, font, size: block.size, x: 0, y: 0, color }
+      return lyricOn(env, face, { ...glyph, ...carriedFrom(env, printedAt(u)) })
+    })
+    const end = folds[FOLDS]
     const [near, far] = [Math.min(pole, end.x), Math.max(pole, end.x)]
     return boxes.reduce(unionBB, null) ?? box(near, folds[0].top, far, folds[0].bottom)
   },
 })
 
-const STRANDS = 96
-const SLANT = 0.8
+const STRANDS = 64
+const HALF = 0.72 // of a ribbon's breadth, × the size of its glyphs
 
 /**
  * How a ribbon lies at a fraction of its length: 1 shows its front, 0 is edge-on, -1 shows its back, as both
@@ -212,56 +237,73 @@ interface Strand {
   y: number
   angle: number
   twist: number
+  /** -1 at the ribbon's first end and 1 at its last, else 0. */
+  end: number
   a: Point
   b: Point
 }
 
-/**
- * Draws what is there of a ribbon: its notched ends and its back first, then its front as it turns to the
- * viewer.
- */
-const drawRibbon = (
-  env: DrawEnv,
-  strands: readonly Strand[],
-  isThere: (i: number) => boolean,
-  colour: string,
-  tail: number,
-) => {
-  const { sc } = env
-  const brush = furniture(env)
-  const band = (from: number, to: number): Point[] => {
-    const part = strands.slice(from, to + 1)
-    return [...part.map(({ a }) => a), ...part.map(({ b }) => b).reverse()]
-  }
-  const back = shade(sc, colour, -0.42)
-  const last = strands.length - 1
-  const tails = [0, last].filter(isThere).map((i): Point[] => {
-    const { x, y, angle, a, b } = strands[i]
-    const within = strands[i ? i - 1 : 1]
-    const [dx, dy] = pointAt(0, 0, angle / DEG, i ? tail : -tail)
-    const notch: Point = [x + 0.45 * dx, y + 0.45 * dy]
-    return [within.a, a, [a[0] + dx, a[1] + dy], notch, [b[0] + dx, b[1] + dy], b, within.b]
-  })
-  const pieces = Array.from({ length: last }, (_, i) => i)
-    .filter((i) => isThere(i) && isThere(i + 1))
-    .map((i) => ({ i, twist: (strands[i].twist + strands[i + 1].twist) / 2 }))
-  const shadows = [...tails, ...pieces.map(({ i }) => band(i, i + 1))].map(clockwise)
-  placed(env.ctx, 0.15 * tail, 0.2 * tail, 0, 1, () => brush.polys(shadows, darkOf(sc), 0.22))
-  brush.polys(tails, back)
+const bandPts = (strands: readonly Strand[]): Point[] => [
+  ...strands.map(({ a }) => a),
+  ...strands.map(({ b }) => b).reverse(),
+]
 
-  const flat = pieces.filter(({ twist }) => twist === 1).map(({ i }) => i)
-  const turned = pieces.filter(({ twist }) => twist < 1).sort((a, b) => a.twist - b.twist)
-  for (const { i, twist } of turned) {
-    // Each reaches under the next, so that no seam shows.
-    const piece = i < last / 2 ? band(i, i + 2) : band(i - 1, i + 1)
-    brush.polys([piece], mix(twist < 0 ? back : colour, darkOf(sc), 0.4 * (1 - Math.abs(twist))))
+/** The stretches that show one side each; they meet in a strand. */
+const sidesOf = (strands: readonly Strand[]): Strand[][] => {
+  const showsBack = ({ twist }: Strand) => twist < 0
+  const sides = [strands.slice(0, 1)]
+  for (let i = 1; i < strands.length; i++) {
+    const [last, next] = [strands[i - 1], strands[i]]
+    if (showsBack(last) === showsBack(next)) sides[sides.length - 1].push(next)
+    else sides.push([last, next])
   }
-  if (!flat.length) return
-  const [from, to] = [flat[0], flat[flat.length - 1] + 1]
-  const edge = strands.slice(from, to + 1).map(({ a }) => a)
-  brush.polys([band(from, to)], colour, 1, { ghosts: gIn(env) })
-  brush.stroke(edge, shade(sc, colour, 0.3), Math.max(1, 0.02 * tail), 0.8)
+  return sides.filter(({ length }) => length > 1)
 }
+
+/** Draws what is there of a ribbon for glyphs of a size: front and back, dark where it twists, and its tails. */
+const drawRibbon = (env: DrawEnv, strands: readonly Strand[], colour: string, size: number) => {
+  const { ctx, sc } = env
+  const brush = furniture(env)
+  const back = shade(sc, colour, -0.42)
+  placed(ctx, 0.1 * size, 0.14 * size, 0, 1, () => brush.polys([bandPts(strands)], darkOf(sc), 0.22))
+  for (const side of sidesOf(strands)) {
+    const front = side[Math.floor(side.length / 2)].twist >= 0
+    brush.polys([bandPts(side)], front ? colour : back, 1, { ghosts: front && gIn(env) })
+    const edge = side.filter(({ twist }) => twist > 0.6).map(({ a }) => a)
+    if (front) brush.stroke(edge, shade(sc, colour, 0.3), Math.max(1, 0.02 * size), 0.8)
+  }
+  for (let i = 1; i < strands.length; i++) {
+    const seen = Math.abs(strands[i - 1].twist + strands[i].twist) / 2
+    if (seen <= 0.97) brush.polys([bandPts(strands.slice(i - 1, i + 1))], darkOf(sc), 0.4 * (1 - seen))
+  }
+  const tails = strands
+    .filter(({ end }) => end)
+    .map(({ x, y, angle, end, a, b }): Point[] => {
+      const [dx, dy] = pointAt(0, 0, angle / DEG, 1.3 * end * HALF * size)
+      return [a, [a[0] + dx, a[1] + dy], [x + 0.45 * dx, y + 0.45 * dy], [b[0] + dx, b[1] + dy], b]
+    })
+  brush.polys(tails, shade(sc, back, -0.12))
+}
+
+/** The lyric's rows, a ribbon each; the size of their glyphs, and the ribbons' width from end to end. */
+const ribbonsOf = (env: DrawEnv, font: FontKey) => {
+  const { W, H, cut } = env
+  const texts = isPort(env) ? rowsOf(cut.text, 6, 3) : rowsOf(cut.text, 10, 2)
+  const rows = texts.map((text) => sideBySide(text, font, 1.05))
+  const span = 0.82 * W
+  const longest = Math.max(1, ...rows.map(({ length }) => length))
+  const size = Math.min(0.16 * shortSide(env), (0.58 * span) / longest, (0.62 * H) / 2.3 / rows.length)
+  return { rows, span, size, longest: longest * size }
+}
+
+const OPENS = 0.75 // seconds
+
+const opensFrom = (row: number): number => 0.12 * row
+
+/** How late the place at f of a ribbon's length opens: 0 first, 1 last. */
+const lateness = (reveal: string, f: number): number => (reveal === 'left' ? f : 2 * Math.abs(f - 0.5))
+
+const entersAt = (row: number, late: number): number => opensFrom(row) + 0.6 * late
 
 /** The lyric runs along the flat middle of waving ribbons, whose ends twist over into notched tails. */
 export const ribbon = layout({
@@ -283,57 +325,54 @@ export const ribbon = layout({
     tilt: rng.range(-6, 6), // degrees; every other ribbon leans the other way
   }),
 
+  buildUp(env) {
+    const { font, reveal } = env.cut.params
+    const { rows, span, longest } = ribbonsOf(env, font)
+    const last = rows.length - 1
+    const enters = entersAt(last, lateness(reveal, 0.5 + longest / 2 / span))
+    return Math.max(opensFrom(last) + settled(OPENS), standsAt(env, enters))
+  },
+
   render(env) {
     const { W, H, cut, sc, fx, lt, ltb, pOut } = env
     const { font, amp, freq, ph, col, reveal, tilt } = cut.params
-    const n = glyphCount(cut.text)
-    const port = isPort(env)
-    const texts = port ? rowsOf(cut.text, 6, n > 12 ? 3 : 2) : rowsOf(cut.text, 10, 2)
-    const rows = texts.map((text) => sideBySide(text, font, 1.05))
-    const span = 0.82 * W
-    const longest = Math.max(1, ...rows.map(({ length }) => length))
-    const size = Math.min(0.16 * shortSide(env), (0.58 * span) / longest, (0.62 * H) / 2.3 / rows.length)
+    const { rows, span, size } = ribbonsOf(env, font)
     const colour = plateCol(col === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
     const color = textOnPlate(colour, sc)
 
-    // Ribbons below each other must not touch.
-    const waves = amp * Math.min(H, 0.6 * W) * (rows.length > 1 ? 0.55 : 1)
+    const waves = amp * H * (rows.length > 1 ? 0.55 : 1)
     const slant = Math.tan(tilt * DEG)
-    const calm = rows.length > 1 ? Math.min(1, (0.8 * size) / (1.8 * waves + span * Math.abs(slant))) : 1
+    const pitch = 2.35 * size
 
     const boxes = rows.flatMap(({ things }, r) => {
-      const high = calm * waves * (1 + 0.12 * Math.sin(1.1 * ltb + r))
+      const high = waves * (1 + 0.12 * Math.sin(1.1 * ltb + r))
       const phase = ph + 2.1 * r + 0.54 * fx.motion * ltb
-      const lean = calm * slant * (r % 2 ? -1 : 1)
-      const middle = H / 2 + (r - (rows.length - 1) / 2) * 2.35 * size
+      const lean = r % 2 ? -slant : slant
+      const middle = H / 2 + (r - (rows.length - 1) / 2) * pitch
       const path = travel(
         Array.from({ length: 91 }, (_, i): Point => {
           const x = 0.09 * W + (span * i) / 90
           return [x, middle + high * Math.sin((TAU * freq * i) / 90 + phase) + (x - W / 2) * lean]
         }),
       )
-      const open = E.inOutCubic((lt - 0.12 * r) / 0.75) * (1 - E.inCubic(pOut))
-      const later = (f: number) => (reveal === 'left' ? f : 2 * Math.abs(f - 0.5)) // 0 opens first, 1 last
-      const strands = Array.from({ length: STRANDS + 1 }, (_, i): Strand => {
-        const f = i / STRANDS
-        const place = path.at(f * path.length)
-        const { x, y, angle } = place
-        const twist = twistAt(f)
-        // It turns over aslant, like a fold: upright, it would look tied off.
-        const aslant = Math.sqrt(1 - twist * twist) * (f < 0.5 ? -SLANT : SLANT)
-        const [sin, cos] = [0.72 * size * Math.sin(angle), 0.72 * size * Math.cos(angle)]
-        const [dx, dy] = [aslant * cos - twist * sin, aslant * sin + twist * cos]
-        return { ...place, twist, a: [x + dx, y + dy], b: [x - dx, y - dy] }
-      })
-      if (open > 0)
-        drawRibbon(env, strands, (i) => later(i / STRANDS) <= open, colour, Math.min(0.94 * size, 0.065 * W))
+      const open = E.inOutCubic((lt - opensFrom(r)) / OPENS) * (1 - E.inCubic(pOut))
+      const isOpen = (f: number) => open > 0 && lateness(reveal, f) <= open
+      const strands = Array.from({ length: STRANDS + 1 }, (_, i) => i / STRANDS)
+        .filter(isOpen)
+        .map((f): Strand => {
+          const { x, y, angle } = path.at(f * path.length)
+          const twist = twistAt(f)
+          const [a, b] = [90, -90].map((turn) => pointAt(x, y, angle / DEG + turn, HALF * size * twist))
+          return { x, y, angle, twist, end: Math.trunc(2 * f - 1), a, b }
+        })
+      drawRibbon(env, strands, colour, size)
 
       return things.map(({ ch, at }) => {
         const f = 0.5 + (at * size) / path.length
-        if (open <= 0 || later(f) > open) return null
+        if (!isOpen(f)) return null
         const { x, y, angle } = path.at(f * path.length)
         const glyph = { text: ch, font, size, x, y, rot: angle / DEG, sy: twistAt(f), color }
-        return mainDraw(env, { ...glyph, ...onPlate(env, 0.12 * r + 0.6 * later(f)) })
+        return mainDraw(env, { ...glyph, ...carriedFrom(env, entersAt(r, lateness(reveal, f))) })
       })
     })
     return boxes.reduce(unionBB, null)

@@ -1,11 +1,10 @@
 /** A bang, as comics draw it. */
 import type { Point } from '../../contract'
-import { clamp, contrast, E, r, rr, rs } from '../../core'
+import { clamp, contrast, DEG, E, r, rr, rs } from '../../core'
 import {
   darkOf,
   firstOK,
   fitted,
-  furniture,
   gIn,
   isPort,
   lightOf,
@@ -15,7 +14,6 @@ import {
   pointAt,
   ramp,
   ray,
-  remaining,
   restBox,
   type Segment,
   shortSide,
@@ -25,7 +23,8 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { layoutText } from '../../text'
-import { rowsOf } from './kit'
+import { fadingBrush } from './kit'
+import { blockOfRows } from './rows'
 
 /** The lyric bangs out on a comic's jagged star, with a shock ring, speed lines and splinters. */
 export const burst = layout({
@@ -57,7 +56,7 @@ export const burst = layout({
     const mostX = 0.355 * W
     const mostY = Math.min(0.355 * H, mostX * (port ? 1.5 : 1.1))
     const set = {
-      text: rowsOf(cut.text, port ? 4 : 6).join('\n'),
+      text: blockOfRows(cut.text, port ? 4 : 6),
       font,
       track: 0.02,
       lead: 1.05,
@@ -87,8 +86,7 @@ export const burst = layout({
       (c) => c !== colour && contrast(c, colour) >= 2.2,
       textOnPlate(colour, sc),
     )
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = fadingBrush(env)
     const ring = ramp(lt, 0, 0.45)
     const ringSize = Math.max(rx, ry) * (0.6 + 1.1 * ring)
     brush.rings([[cx, cy, ringSize]], colour, Math.max(2, 0.012 * short) * (1 - ring), 1 - ring)
@@ -97,7 +95,7 @@ export const burst = layout({
         .filter((i) => r(seed, i, step, 9) >= 0.3)
         .map((i): Segment => {
           const from = 1.25 + 0.15 * r(seed, i, step, 10)
-          const angle = (360 * i) / 28 + 4.6 * rs(seed, i, 8)
+          const angle = (360 * i) / 28 + (0.08 * rs(seed, i, 8)) / DEG
           const [x0, y0, x1, y1] = ray(0, 0, angle, from, from + 0.2 + 0.25 * r(seed, i, 11))
           return [cx + x0 * rx * q, cy + y0 * ry * q, cx + x1 * rx * q, cy + y1 * ry * q]
         })
@@ -108,8 +106,8 @@ export const burst = layout({
       const splinters = Array.from({ length: 12 }, (_, i) => {
         const [x, y] = pointAt(0, 0, 360 * r(seed, i, 21), 1.05 + 0.6 * flown * rr(0.5, 1.1, seed, i, 22))
         const size = 0.018 * short * (1 - flown)
-        const shape = [pointAt(0, 0, 0, 1), pointAt(0, 0, 126, 1), pointAt(0, 0, 235, 0.7)]
-        const spin = 360 * r(seed, i, 23) + 344 * flown
+        const shape = [pointAt(0, 0, 0, 1), pointAt(0, 0, 2.2 / DEG, 1), pointAt(0, 0, 4.1 / DEG, 0.7)]
+        const spin = 360 * r(seed, i, 23) + (6 * flown) / DEG
         return placedPts(shape, cx + x * rx, cy + y * ry + 0.05 * H * flown ** 2, spin, size)
       })
       brush.polys(

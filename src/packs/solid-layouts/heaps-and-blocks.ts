@@ -1,14 +1,12 @@
 /** The lyric's glyphs fall, bounce and come to rest on each other: on a heap, as building blocks. */
-import type { DrawEnv, Point } from '../../contract'
+import type { Cut, DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, h, lerp, mix, r, rr, rs } from '../../core'
 import {
   type Brush,
   beatOf,
-  furniture,
   gIn,
   isPort,
   miAt,
-  onPlate,
   pathText,
   ramp,
   remaining,
@@ -21,17 +19,20 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import {
+  carriedFrom,
   cellsOf,
   type Face,
+  fadingBrush,
   longestOf,
   lyricOn,
   objCols,
   poolOf,
   printed,
-  rowsOf,
   shade,
   sideBySide,
+  standsAt,
 } from './kit'
+import { rowsOf } from './rows'
 
 /** Small glyphs that fill the mound below its surface, up to 200. */
 const drawHeap = (env: DrawEnv, surface: (x: number) => number, cell: number, font: string) => {
@@ -45,6 +46,7 @@ const drawHeap = (env: DrawEnv, surface: (x: number) => number, cell: number, fo
     const x = (gx + 0.5) * cell
     const y = surface(x) + (gy + 0.5) * 0.82 * cell
     return {
+      seen: y <= H + cell,
       ch: pool[h(seed, gx, gy, 6) % pool.length],
       x: x + 0.3 * cell * rs(seed, gx, gy, 3),
       y: y + 0.2 * cell * rs(seed, gx, gy, 4),
@@ -53,11 +55,22 @@ const drawHeap = (env: DrawEnv, surface: (x: number) => number, cell: number, fo
       color: r(seed, gx, gy, 7) < 0.14 ? sc.accent : undefined,
     }
   })
-  const seen = heap.filter(({ y }) => y < H + cell).slice(0, 200)
+  const seen = heap.filter((glyph) => glyph.seen).slice(0, 200)
   const characters = seen.map(({ ch }) => ch)
   const set = { font, size: 0.8 * cell, color: sc.sub, alpha: remaining(env) }
   pathText(env, characters, set, (i) => seen[i])
 }
+
+const DROPS = 0.34 // seconds
+
+const pileRows = (env: DrawEnv): string[] =>
+  isPort(env) ? rowsOf(env.cut.text, 5) : rowsOf(env.cut.text, 8, 2)
+
+/** The gaps between words take a turn to fall, too. */
+const turnsOf = (rows: readonly string[]): number => [...rows.join('')].length
+
+const dropsFrom = ({ dur, text }: Cut, turn: number): number =>
+  0.08 + turn * clamp((0.3 * dur) / glyphCount(text), 0.03, 0.09)
 
 /** The glyphs drop onto a mound of smaller ones from their line, bounce, and settle along its slope. */
 export const pile = layout({
@@ -76,15 +89,16 @@ export const pile = layout({
     dust: rng.chance(0.7),
   }),
 
+  buildUp: (env) => standsAt(env, dropsFrom(env.cut, turnsOf(pileRows(env)) - 1), DROPS),
+
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, hf, peak, hgt, order, dust } = cut.params
-    const { seed, dur } = cut
-    const n = glyphCount(cut.text)
-    if (!n) return null
+    const { seed } = cut
+    if (!glyphCount(cut.text)) return null
     const port = isPort(env)
     const short = shortSide(env)
-    const texts = port ? rowsOf(cut.text, 5) : rowsOf(cut.text, 8, 2)
+    const texts = pileRows(env)
     const rows = texts.map((text) => sideBySide(text, font, 1.02))
     const longest = Math.max(1, ...rows.map(({ length }) => length))
     const size = Math.min(0.2 * short, (0.5 * H) / (rows.length + 0.6), ((port ? 0.86 : 0.74) * W) / longest)
@@ -101,8 +115,7 @@ export const pile = layout({
       return base + sunk - high / (1 + ((x - top) / spread) ** 4) + bumps * H
     }
 
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = fadingBrush(env)
     if (env.pass === 'main') {
       const cell = clamp(0.045 * short, 16, 60)
       const ridge = Array.from({ length: 49 }, (_, i): Point => {
@@ -113,16 +126,14 @@ export const pile = layout({
       drawHeap(env, surface, cell, hf)
     }
 
-    const takes = 0.34
-    const between = clamp((0.3 * dur) / n, 0.03, 0.09)
     const boxes = rows.flatMap(({ things }, row) => {
       const layer = rows.length - 1 - row
-      const below = texts.slice(row + 1).join('').length // they land first
-      const turns = things.map(({ i }) => i)
+      const below = turnsOf(texts.slice(row + 1)) // they land first
+      const turns = [...texts[row]].map((_, i) => i)
       if (order !== 'ltr') turns.sort((a, b) => r(seed, row, a, 21) - r(seed, row, b, 21))
       return things.map(({ ch, i, at }) => {
-        const from = 0.08 + (below + (order === 'ltr' ? i : turns.indexOf(i))) * between
-        const fallen = (lt - from) / takes
+        const from = dropsFrom(cut, below + turns.indexOf(i))
+        const fallen = (lt - from) / DROPS
         if (fallen < 0) return null
         const x = top + at * size
         const slope = Math.atan2(surface(x + size / 2) - surface(x - size / 2), size) / DEG
@@ -135,7 +146,7 @@ export const pile = layout({
           const y = lerp(-1.2 * size - 0.2 * H * r(seed, row, i, 10), rest, e)
           return mainDraw(env, { ...glyph, y, rot: lerp(50 * rs(seed, row, i, 11), tilt, e), mi })
         }
-        const since = (fallen - 1) * takes
+        const since = (fallen - 1) * DROPS
         const bounce = 0.14 * size * Math.abs(Math.sin(16 * since)) * Math.exp(-since / 0.09)
         const sy = 1 - 0.16 * Math.exp(-since / 0.05)
         if (dust && since < 0.35) {
@@ -186,6 +197,25 @@ const drawSign = (brush: Brush, sign: Block['sign'], q: number, colour: string) 
   else if (sign) brush.polys([shapes[sign]], colour)
 }
 
+const FALLS = 0.3 // seconds
+
+/** The rows of blocks, whose turn a block has, and when that comes. */
+const stackingOf = (env: DrawEnv) => {
+  const { text, dur } = env.cut
+  const n = glyphCount(text)
+  const rows = rowsOf(text, isPort(env) ? 4 : n <= 6 ? 6 : Math.min(8, Math.ceil(n / 2)))
+  const per = longestOf(rows)
+  const between = clamp((0.3 * dur) / (n + 2), 0.035, 0.1)
+  return {
+    rows,
+    per,
+    turnOf: (row: number, j: number) => (rows.length - 1 - row) * per + j,
+    fallsFrom: (turn: number) => 0.06 + (turn + 1) * between,
+    /** When the blocks may begin to hop. */
+    stacked: 0.3 + (n + 2) * between + FALLS,
+  }
+}
+
 /**
  * The lyric is stacked from toy blocks, a glyph on each, the lowest row first; then now and then one hops.
  */
@@ -206,15 +236,19 @@ export const blocks = layout({
     colOff: rng.int(0, 5), // the first colour
   }),
 
+  buildUp(env) {
+    const { rows, turnOf, fallsFrom } = stackingOf(env)
+    return standsAt(env, fallsFrom(turnOf(0, [...rows[0]].length - 1)), FALLS)
+  },
+
   render(env) {
     const { W, H, cut, sc, lt, ltb, pOut, beat } = env
     const { font, deco, tilt, hop, side, colOff } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const n = glyphCount(cut.text)
     if (!n) return null
     const port = isPort(env)
-    const rows = rowsOf(cut.text, port ? 4 : n <= 6 ? 6 : Math.min(8, Math.ceil(n / 2)))
-    const per = longestOf(rows)
+    const { rows, per, turnOf, fallsFrom, stacked } = stackingOf(env)
     const decorated = deco && (!port || n <= 3)
     const deep = 0.34
     const k = Math.min(
@@ -234,7 +268,7 @@ export const blocks = layout({
       cells
         .filter((cell) => cell.row === row)
         .map(({ ch, i, j, across }): Block => {
-          const turn = (rows.length - 1 - row) * per + j
+          const turn = turnOf(row, j)
           return { x: middle + 1.07 * across * k, y: rowY(row), size: k, turn, colour: colourOf(i), ch, i }
         }),
     )
@@ -242,7 +276,7 @@ export const blocks = layout({
     for (let row = 0; row < rows.length - 1; row++) {
       for (const { x, colour } of stack[row]) {
         if (stack[row + 1].some((below) => Math.abs(below.x - x) <= 0.6 * k)) continue
-        const turn = (rows.length - 2 - row) * per - 1
+        const turn = turnOf(row + 1, -1)
         stack[row + 1].push({ x, y: rowY(row + 1), size: k, turn, colour: mix(colour, sc.bg, 0.35) })
       }
     }
@@ -259,26 +293,22 @@ export const blocks = layout({
     // Nearer blocks cover the sides of those behind.
     all.sort((a, b) => b.y - a.y || side * (a.x - b.x))
 
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = fadingBrush(env)
     const ground: Segment = [0.08 * W, floor, 0.92 * W, floor]
     brush.segs([ground], sc.sub, Math.max(1, 0.002 * shortSide(env)), 0.6 * E.outExpo(lt / 0.4))
 
-    const takes = 0.3
-    const between = clamp((0.3 * dur) / (n + 2), 0.035, 0.1)
-    const stacked = 0.3 + (n + 2) * between + takes
     const { since, index } = beatOf({ beat: beat && beat.len > 0.2 ? beat : null, ltb }, 0.65)
     const hopping = hop && lt > stacked ? h(seed, index, 4) % n : -1
 
     const boxes = all.map((block) => {
       const { x, size, turn, colour, ch, i, sign } = block
-      const from = 0.06 + (turn + 1) * between
+      const from = fallsFrom(turn)
       if (lt < from) return null
-      const fallen = (lt - from) / takes
+      const fallen = (lt - from) / FALLS
       let y = lerp(-2 * size - 0.2 * (H - block.y), block.y, E.inQuad(fallen))
       let squash = 1
       if (fallen >= 1) {
-        const landed = (fallen - 1) * takes
+        const landed = (fallen - 1) * FALLS
         y -= 0.1 * size * Math.abs(Math.sin(14 * landed)) * Math.exp(-landed / 0.1)
         squash -= 0.1 * Math.exp(-landed / 0.05)
       }
@@ -303,11 +333,11 @@ export const blocks = layout({
         brush.polys([[a, b, far(b), far(a)]], shade(sc, colour, 0.28))
         brush.polys([[upper, far(upper), far(lower), lower]], shade(sc, colour, -0.3))
         brush.polys([[a, b, c, d]], colour, 1, { ghosts: gIn(env) })
-        brush.frames([inset], mix(colour, print, 0.35), Math.max(1, 0.018 * size))
+        brush.frames([inset], mix(colour, print, 0.35), 1.5 * Math.max(1, 0.012 * k))
       })
       if (ch) {
         const glyph = { text: ch, font, size: 0.6 * size, x: 0, y: -half, color: print }
-        return lyricOn(env, foot, { ...glyph, ...onPlate(env, from) })
+        return lyricOn(env, foot, { ...glyph, ...carriedFrom(env, from) })
       }
       const middleFace: Face = [1, 0, 0, squash, x, y + half * (1 - squash)]
       printed(env, middleFace, () => drawSign(brush, sign, 0.26 * size, mix(colour, print, 0.8)))

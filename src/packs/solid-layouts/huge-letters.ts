@@ -2,32 +2,16 @@
  * The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines.
  */
 import type { Ctx, Cut, DrawEnv, Paint, Point, TextItem } from '../../contract'
-import {
-  clamp,
-  contrast,
-  DEG,
-  E,
-  isKanji,
-  isPunct,
-  isSmallKana,
-  lum,
-  mix,
-  r,
-  rs,
-  saved,
-  TAU,
-} from '../../core'
+import { clamp, contrast, DEG, E, isKanji, isPunct, isSmallKana, mix, r, rs, saved, TAU } from '../../core'
 import { fontCSS } from '../../fonts'
 import {
   accentOn,
   box,
-  caption,
   darkOf,
   firstOK,
   fitted,
   flat,
   furniture,
-  gIn,
   isPort,
   lightOf,
   linear,
@@ -38,10 +22,9 @@ import {
   presence,
   ramp,
   rectPts,
-  remaining,
   restBox,
+  type Stop,
   shortSide,
-  smallSize,
   strip,
   styleFont,
   tileCv,
@@ -51,9 +34,9 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount } from '../../text'
 import { inkMap } from './ink-maps'
-import { rowsOf, sideCopy } from './kit'
+import { copySize, cutAfter, fadingBrush, fattened, settled, sideCopy } from './kit'
+import { blockOfRows } from './rows'
 
 /** Draws what lies within the shapes that `trace` adds: nothing when it adds none. */
 const through = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, trace: () => void, draw: () => R): R =>
@@ -68,9 +51,10 @@ const through = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, trace: () => void, draw: () =
 const FINE = 4 // pixels a tile
 
 /** Which of the tiles that a text covers it fills, at so many a glyph. */
-const tilesOf = (env: DrawEnv, set: Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>, em: number) => {
-  const { w, h, alpha } = inkMap(env, set, em * FINE, FINE)
-  const [columns, rows] = [Math.floor(w / FINE), Math.floor(h / FINE)]
+const tilesOf = (env: DrawEnv, set: Pick<TextItem, 'text' | 'font' | 'lead'>, em: number) => {
+  const print = { ...set, size: em * FINE, stroke: 0.7 * FINE }
+  const { w, h, alpha } = inkMap(env, print, (length) => (Math.ceil(length / FINE) + 2) * FINE)
+  const [columns, rows] = [w / FINE, h / FINE]
   const inked = (column: number, row: number) => {
     let sum = 0
     for (let y = row * FINE; y < (row + 1) * FINE; y++) {
@@ -79,8 +63,13 @@ const tilesOf = (env: DrawEnv, set: Pick<TextItem, 'text' | 'font' | 'track' | '
     return sum / FINE ** 2 / 255
   }
   const lit = Array.from({ length: columns * rows }, (_, i): Point => [i % columns, Math.floor(i / columns)])
-  return { columns, rows, lit: lit.filter((at) => inked(...at) > 0.45) }
+  return { columns, rows, lit: lit.filter((at) => inked(...at) > 0.42) }
 }
+
+const POPS = 0.22 // seconds
+
+/** When a tile pops up: the first at `turn` 0, the last at 1. */
+const popsFrom = ({ dur }: Cut, turn: number): number => 0.08 + turn * clamp(0.3 * dur, 0.3, 0.8)
 
 /** Square tiles pop up in a wave and make a mosaic of the lyric. */
 export const mosaicTiles = layout({
@@ -100,16 +89,14 @@ export const mosaicTiles = layout({
     floor: rng.chance(0.75),
   }),
 
+  buildUp: ({ cut }) => Math.max(popsFrom(cut, 1) + settled(POPS), cut.inDur),
+
   render(env) {
-    if (env.pass !== 'main' && !gIn(env)) return null // at rest its ghosts would take long, and not be seen
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, D, wave, rot, col, floor } = cut.params
     const { seed } = cut
-    const set = { text: rowsOf(cut.text, isPort(env) ? 4 : 7).join('\n'), font, track: 0.06, lead: 1.15 }
-    // A kanji cannot be read in a dozen tiles, and thousands of them would take long.
-    const finer = [...set.text].some(isKanji) && glyphCount(set.text) < 16
-    const em = finer ? Math.round(1.6 * D) : D
-    const { columns, rows, lit } = tilesOf(env, set, em)
+    const set = { text: blockOfRows(cut.text, isPort(env) ? 4 : 7), font, lead: 1.15 }
+    const { columns, rows, lit } = tilesOf(env, set, D)
     if (!lit.length) return null
     const pitch = Math.min((0.88 * W) / columns, (0.66 * H) / rows)
     const [x0, y0] = [(W - columns * pitch) / 2, (H - rows * pitch) / 2]
@@ -129,7 +116,6 @@ export const mosaicTiles = layout({
       env.rect(x0 - pitch, y0 - pitch, (columns + 2) * pitch, (rows + 2) * pitch, tiles, there, false)
     }
 
-    const span = clamp(0.3 * cut.dur, 0.3, 0.8)
     const turn = (column: number, row: number) => {
       if (wave === 'random') return r(seed, column, row, 3)
       if (wave === 'diag') return (column + row) / (columns + rows)
@@ -137,7 +123,7 @@ export const mosaicTiles = layout({
     }
     const trace = () => {
       for (const [column, row] of lit) {
-        const come = E.outBack(ramp(lt, 0.08 + turn(column, row) * span, 0.22), 1.8)
+        const come = E.outBack(ramp(lt, popsFrom(cut, turn(column, row)), POPS), 1.8)
         const size = come * (1 - E.inCubic(1.4 * pOut - 0.4 * r(seed, column, row, 4)))
         if (size <= 0.02) continue
         const half = (side * size) / 2
@@ -148,10 +134,9 @@ export const mosaicTiles = layout({
       }
     }
     const shown = through(env, trace, () => {
-      const look = { color, stroke: 1.2 * pitch, strokeUnder: true, noHold: true }
-      const drawn = mainDraw(env, { ...set, ...look, size: em * pitch, x: W / 2, y: H / 2 })
-      const brush = furniture(env)
-      brush.a = remaining(env)
+      const look = { ...fattened(1.2 * pitch, color), noHold: true }
+      const drawn = mainDraw(env, { ...set, ...look, size: D * pitch, x: W / 2, y: H / 2 })
+      const brush = fadingBrush(env)
       const some = (from: number, to: number) =>
         lit.filter((at) => r(seed, ...at, 6) >= from && r(seed, ...at, 6) < to).map((at) => square(...at))
       brush.rects(some(0, 0.18), darkOf(sc), 0.16)
@@ -174,11 +159,11 @@ interface View {
   angle: number
 }
 
-/** A scene behind the letters. They share it, each a window on its part. */
-type Scene = (env: DrawEnv, view: View) => TextItem['paint']
+/** A scene behind a letter, about its middle. Each letter is a window on the same. */
+type Scene = (env: DrawEnv, view: View) => Paint
 
 /**
- * Tiles of w x h fill the plane about the lyric's middle, as `lay` turns and moves it. `draw` adds to one of
+ * Tiles of w x h fill the plane about a letter's middle, as `plane` turns and moves it. `draw` adds to one of
  * them.
  */
 const tiled = (
@@ -186,20 +171,18 @@ const tiled = (
   { a, b }: View,
   name: string,
   [w, h]: readonly [number, number],
-  lay: (plane: DOMMatrix) => DOMMatrix,
+  plane: DOMMatrix,
   draw: (pen: Ctx) => void,
-): TextItem['paint'] => {
+): Paint => {
   const tile = tileCv(env, `${name} ${a} ${b}`, w, h, (pen) => {
     pen.fillStyle = b
     pen.fillRect(0, 0, w, h)
     pen.fillStyle = a
     draw(pen)
   })
-  return (x, y): Paint => {
-    const paint = env.ctx.createPattern(tile, 'repeat')!
-    paint.setTransform(lay(new DOMMatrix().translate(-x, -y)).scale(w / tile.width, h / tile.height))
-    return paint
-  }
+  const paint = env.ctx.createPattern(tile, 'repeat')!
+  paint.setTransform(plane.scale(w / tile.width, h / tile.height))
+  return paint
 }
 
 const SCENES: Record<string, Scene> = {
@@ -207,27 +190,24 @@ const SCENES: Record<string, Scene> = {
   shine({ ctx, sc }, { size, a, b, time }) {
     const [from, to] = sc.grad ?? [a, b]
     const half = 0.6 * size
-    return (x, y) => {
-      const stops = Array.from({ length: 7 }, (_, i) => {
-        const f = i / 6 + (x + y) / (4 * half) - 0.45 * time
-        return [i / 6, mix(from, to, 0.5 + 0.5 * Math.cos(TAU * f))] as const
-      })
-      return linear(ctx, [-half, -half], [half, half], stops)
-    }
+    const stops = Array.from({ length: 7 }, (_, i): Stop => {
+      return [i / 6, mix(from, to, 0.5 + 0.5 * Math.cos(TAU * (i / 6 - 0.45 * time)))]
+    })
+    return linear(ctx, [-half, -half], [half, half], stops)
   },
 
   stripes(env, view) {
     const side = 0.26 * view.size
     const gone = wrap(0.5 * view.size * view.time, side)
-    const lay = (plane: DOMMatrix) => plane.rotate(view.angle).translate(gone, 0)
-    return tiled(env, view, 'stripes', [side, side], lay, (pen) => pen.fillRect(0, 0, side / 2, side))
+    const plane = new DOMMatrix().rotate(view.angle).translate(gone, 0)
+    return tiled(env, view, 'stripes', [side, side], plane, (pen) => pen.fillRect(0, 0, side / 2, side))
   },
 
   dots(env, view) {
     const side = 0.2 * view.size
     const gone = wrap(0.3 * view.size * view.time, side)
-    const lay = (plane: DOMMatrix) => plane.rotate(view.angle).translate(gone, gone)
-    return tiled(env, view, 'dots', [side, side], lay, (pen) => {
+    const plane = new DOMMatrix().rotate(view.angle).translate(gone, gone)
+    return tiled(env, view, 'dots', [side, side], plane, (pen) => {
       pathDisc(pen, side / 2, side / 2, 0.3 * side)
       pen.fill()
     })
@@ -240,9 +220,9 @@ const SCENES: Record<string, Scene> = {
     const font = styleFont(st, 'body')
     const text = `${flat(cut.lineText || cut.text)}　・　`
     const wide = Math.max(size, widthOf({ text, font, size }))
-    const lay = (plane: DOMMatrix) => plane.translate(-wrap(0.5 * view.size * view.time, wide), 0)
+    const plane = new DOMMatrix().translate(-wrap(0.5 * view.size * view.time, wide), 0)
     const face = fontCSS(font, size)
-    return tiled(env, view, `${text} ${face}`, [wide, 2.6 * size], lay, (pen) => {
+    return tiled(env, view, `${text} ${face}`, [wide, 2.6 * size], plane, (pen) => {
       pen.font = face
       pen.textBaseline = 'middle'
       pen.fillText(text, 0, 0.65 * size)
@@ -275,7 +255,7 @@ export const maskReveal = layout({
     const { W, H, cut, sc, ltb } = env
     const { font, scene, ang, speed, rim, label } = cut.params
     const port = isPort(env)
-    const set = { text: rowsOf(cut.text, port ? 4 : 7).join('\n'), font, track: 0, lead: 1 }
+    const set = { text: blockOfRows(cut.text, port ? 4 : 7), font, track: 0, lead: 1 }
     const block = {
       ...fitted(set, 0.88 * W, (port ? 0.56 : 0.66) * H, 0.46 * shortSide(env)),
       x: W / 2,
@@ -283,32 +263,24 @@ export const maskReveal = layout({
     }
     const { size } = block
     const { x0, y1 } = restBox(block)
-    // Both colours are lighter than the ground, or both darker: else the letters would fall apart.
-    const { bg, fg, accent, accent2 } = sc
-    const alike = (c: string) => lum(c) > lum(bg) === lum(fg) > lum(bg) && contrast(c, bg) >= 1.8
-    const a = firstOK([accent, accent2], (c) => c !== fg && alike(c), mix(fg, bg, 0.4))
+    const a = accentOn(sc)
+    const b = firstOK([sc.fg, lightOf(sc), sc.accent2], (c) => c !== a && contrast(c, sc.bg) >= 1.8, a)
 
-    // The rim lies under the letters: the strokes of some faces overlap.
-    const line = { fill: false, stroke: Math.max(3, 0.024 * size), color: a, alpha: 0.9, ghost: false }
+    const paint = SCENES[scene](env, { size, a, b, time: ltb * speed, angle: ang })
+    const shown = mainDraw(env, { ...block, color: b, paint })
+    const line = { fill: false, stroke: Math.max(1.5, 0.012 * size), color: a, alpha: 0.9, ghost: false }
     if (rim) mainDraw(env, { ...block, ...line })
-    const paint = SCENES[scene](env, { size, a, b: fg, time: ltb * speed, angle: ang })
-    const shown = mainDraw(env, { ...block, color: fg, paint })
-    const small = smallSize(env)
     if (label) {
-      caption(env, {
-        text: sideCopy(cut),
-        size: small,
-        track: 0.2,
-        align: 'left',
-        x: x0,
-        y: Math.min(0.95 * H, y1 + 1.8 * small),
-        color: sc.sub,
-        alpha: presence(env, E.outCubic, 0.4, 0.25),
-      })
+      const small = copySize(env)
+      const brush = furniture(env, { font: styleFont(env.st, 'body'), size: small, track: 0.2 })
+      const alpha = presence(env, E.outCubic, 0.4, 0.25)
+      brush.label(cutAfter(sideCopy(cut), 30), x0, Math.min(0.95 * H, y1 + 1.8 * small), { alpha })
     }
     return shown
   },
 })
+
+const DOTS_GROW = 0.7 // seconds
 
 /**
  * The lyric is printed in the coarse screen of a newspaper picture, through which a wave of larger dots
@@ -332,11 +304,13 @@ export const halftoneBig = layout({
     crop: rng.chance(0.35), // it may run off both sides of the frame
   }),
 
+  buildUp: ({ cut }) => Math.max(settled(DOTS_GROW), cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, mode, ang, shape, speed, crop } = cut.params
     const port = isPort(env)
-    const set = { text: rowsOf(cut.text, port ? 4 : 5).join('\n'), font, track: -0.02, lead: 0.98 }
+    const set = { text: blockOfRows(cut.text, port ? 4 : 5), font, track: -0.02, lead: 0.98 }
     const room = [(crop ? 1.12 : 0.9) * W, (port ? 0.6 : 0.8) * H] as const
     const color = contrast(sc.fg, sc.bg) < 3 && contrast(lightOf(sc), sc.bg) >= 3 ? lightOf(sc) : sc.fg
     const block = { ...fitted(set, ...room, 0.7 * shortSide(env)), x: W / 2, y: H / 2, color }
@@ -350,9 +324,9 @@ export const halftoneBig = layout({
     if (env.pass !== 'main') return mainDraw(env, block)
 
     const em = 64
-    const map = inkMap(env, set, em, 8)
-    const pitch = Math.max(6, 0.055 * size)
-    const grown = E.outCubic(lt / 0.7) * (1 - 0.6 * E.inCubic(pOut))
+    const map = inkMap(env, { ...set, size: em }, (length) => Math.ceil(length) + 16)
+    const pitch = Math.max(6, 0.068 * size)
+    const grown = E.outCubic(lt / DOTS_GROW) * (1 - 0.6 * E.inCubic(pOut))
     const reach = Math.hypot(w, h) / 2 + pitch
     const [sin, cos] = [Math.sin(ang * DEG), Math.cos(ang * DEG)]
     const trace = () => {
@@ -375,7 +349,8 @@ export const halftoneBig = layout({
         }
       }
     }
-    return through(env, trace, () => mainDraw(env, block))
+    // Fattened, so that the dots at the letters' edges are whole.
+    return through(env, trace, () => mainDraw(env, { ...block, ...fattened(0.5 * pitch, color) }))
   },
 })
 
@@ -413,13 +388,9 @@ export const contour = layout({
     const character = bigCharacter(cut)
     const there = presence(env, E.outCubic, 0.5)
 
-    // The lyric has the room beside the lines: in a tall frame below them, or above.
-    const big = Math.min(0.95 * H, (port ? 0.95 : 0.7) * W)
+    const big = Math.min(0.95 * H, (port ? 1.05 : 0.7) * W)
     const step = 0.03 * big
-    const reach = big / 2 + step * rings
-    const low = place === 'low'
-    const x = W * (0.5 + side * (port ? 0.04 : 0.25))
-    const y = port ? H / 2 + (low ? -0.13 : 0.13) * H : H / 2
+    const [x, y] = [W * (0.5 + side * (port ? 0.12 : 0.2)), H / 2]
     if (character && pass === 'main' && there > 0.01) {
       const line = Math.max(1.2, 0.0028 * big)
       const flown = wrap(ltb * speed, 1)
@@ -441,30 +412,30 @@ export const contour = layout({
           stroke(width + line, colour, 0.8 * a)
           stroke(Math.max(0.1, width - line), sc.bg, 0.94 * there)
         }
-        stroke(3.2 * line, colour, there)
         ctx.fillStyle = sc.bg
-        ctx.globalAlpha = there
+        ctx.globalAlpha = 0.94 * there
         ctx.fillText(character, x, y)
+        stroke(1.6 * line, colour, there)
       })
     }
 
     const set = {
-      text: rowsOf(cut.text, port ? 6 : 8).join('\n'),
+      text: blockOfRows(cut.text, port ? 6 : 8),
       font,
       track: 0.06,
       lead: 1.25,
       color: sc.fg,
     }
-    const free = port ? 0.84 * W : 0.44 * W + Math.abs(x - W / 2) - reach
-    const block = fitted(set, free, (port ? 0.16 : 0.3) * H, 0.12 * short)
+    const block = fitted(set, (port ? 0.8 : 0.5) * W, 0.3 * H, 0.12 * short)
+    const margin = 0.06 * W + widthOf(block) / 2
     const shown = mainDraw(env, {
       ...block,
-      x: port ? W / 2 : W / 2 - side * (0.44 * W - free / 2),
-      y: port ? (low ? 0.84 : 0.18) * H : (low ? 0.7 : 0.5) * H,
+      x: port ? W / 2 : clamp(W / 2 - side * 0.2 * W, margin, W - margin),
+      y: H * (place === 'low' ? (port ? 0.78 : 0.7) : 0.5),
     })
     if (!shown) return null
 
-    const small = 0.9 * smallSize(env)
+    const small = 0.9 * copySize(env)
     const written = presence(env, E.outCubic, 0.4, 0.3)
     const { x0, x1, y0 } = shown
     const rule = y0 - 1.2 * small

@@ -13,21 +13,20 @@ export interface InkMap {
 const maps = faceCache<InkMap>('ink maps', 40)
 
 /**
- * Prints a text `em` pixels a glyph, with `margin` pixels around it, and reads it. Each is made once, and
- * kept.
+ * Prints a small text and reads it. `sheetFor` gives the sheet's width or height for the text's, in whole
+ * pixels. Each is made once, and kept.
  */
 export const inkMap = (
   env: DrawEnv,
-  it: Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>,
-  em: number,
-  margin: number,
+  it: Pick<TextItem, 'text' | 'font' | 'size' | 'track' | 'lead' | 'stroke'>,
+  sheetFor: (length: number) => number,
 ): InkMap => {
-  const { text, font, track, lead } = it
-  const key = [text, font, track, lead, em, margin, env.plan.typeset].join('|')
+  const { text, font, size, track, lead, stroke } = it
+  const key = [text, font, size, track, lead, stroke, env.plan.typeset].join('|')
   return maps.getOrMake(key, () => {
-    const print = { text, font, track, lead, size: em, color: '#FFFFFF', noWeight: true }
+    const print = { ...it, color: '#FFFFFF', noWeight: true }
     const { w: wide, h: high } = measure({ ...print, x: 0, y: 0 })
-    const [w, h] = [Math.ceil(wide) + 2 * margin, Math.ceil(high) + 2 * margin]
+    const [w, h] = [sheetFor(wide), sheetFor(high)]
     const sheet = painted(w, h, (ctx) => {
       const plain = { ctx, scale: 1, pass: 'main', hideText: false, glyphLog: null } as const
       env.derive(plain).draw({ ...print, x: w / 2, y: h / 2 })

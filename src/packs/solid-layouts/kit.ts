@@ -7,38 +7,28 @@ import { clamp, isLatin, isPunct, isSmallKana, lerp, mix, saved } from '../../co
 import { metrics, pool } from '../../fonts'
 import {
   arcPts,
-  best,
+  type Brush,
   box,
   darkOf,
   distinct,
-  faceCache,
   flat,
+  furniture,
   kanaReading,
   lightOf,
   lineNumber,
+  miAt,
+  type Print,
+  plateHold,
   type Rect,
   rectPts,
-  splitK,
+  remaining,
+  shortSide,
   strip,
   wholeLine,
 } from '../../kit'
 import { mainDraw } from '../../motion'
-import { glyphCount } from '../../text'
 
 // ---------------------------------------------------------------------------------------------- the lyric
-
-const rows = faceCache<string[]>('rows of things', 300)
-
-/**
- * The lyric in even rows of about `per` glyphs, `most` rows at the most. Where each glyph becomes a thing,
- * the spaces in a row are places that stay empty: English and Korean have them, and keep their words whole.
- */
-export const rowsOf = (text: string, per: number, most = Number.POSITIVE_INFINITY): string[] => {
-  const lyric = flat(text)
-  const count = Math.min(most, Math.ceil(glyphCount(lyric) / per))
-  if (count <= 1) return [lyric]
-  return rows.getOrMake(`${count}|${lyric}`, () => splitK(lyric, count, { atLeast: count }))
-}
 
 /**
  * The glyphs of rows in cells of one size. `across` and `down` lead from the middle of the rows to the
@@ -57,6 +47,9 @@ export const cellsOf = (rows: readonly string[]) =>
 /** How many cells the longest row has, empty ones too. */
 export const longestOf = (rows: readonly string[]): number => Math.max(...rows.map((row) => [...row].length))
 
+/** A glyph's advance in em. Between words it is the same in every face. */
+export const advanceOf = (font: FontKey, ch: string): number => (ch === ' ' ? 0.34 : metrics.adv(font, ch))
+
 /**
  * A row's glyphs as things side by side, each with the room that its advance takes, times `pitch`. All in em.
  */
@@ -64,7 +57,7 @@ export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (
   let length = 0
   const slots = [...row].map((ch, i) => {
     const size = sizeOf(ch)
-    const w = pitch * size * (ch === ' ' ? 0.34 : metrics.adv(font, ch))
+    const w = pitch * size * advanceOf(font, ch)
     length += w
     return { ch, i, size, at: length - w / 2 }
   })
@@ -73,14 +66,25 @@ export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (
   return { length, things }
 }
 
+export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
+
 /** How a lyric in kana is read. */
 export const readingOf = ({ text }: Pick<Cut, 'text'>): string | null =>
-  /[a-z]/i.test(text) ? null : kanaReading(text)
+  hasLatin(text) ? null : kanaReading(text)
 
 /** More copy for another side of the thing: the whole line, how it reads, or else its number. */
 export const sideCopy = (cut: Cut): string => {
   const line = wholeLine(cut)
   return line ? flat(line) : (readingOf(cut) ?? `No.${lineNumber(cut)}`)
+}
+
+/** The size of that copy, and of other small print. */
+export const copySize = (env: DrawEnv): number => clamp(0.024 * shortSide(env), 13, 32)
+
+/** The copy, or so many of its characters with an ellipsis as the last. */
+export const cutAfter = (text: string, most: number): string => {
+  const characters = [...text]
+  return characters.length > most ? `${characters.slice(0, most - 1).join('')}…` : text
 }
 
 /** Glyphs for fillers and decoys: the line's own, and a third of its script's common ones. */
@@ -89,7 +93,33 @@ export const poolOf = ({ lineText, text }: Pick<Cut, 'lineText' | 'text'>): stri
   ...[...pool('hira')].filter((_, i) => i % 3 === 0),
 ]
 
-// --------------------------------------------------------------------------------------------- the colours
+// ------------------------------------------------------------------------------------------------- the clock
+
+/** The timing of text on a thing: it enters `from` seconds into the cut, and no hold carries it off. */
+export const carriedFrom = (env: DrawEnv, from: number) => ({ mi: miAt(env, from), noHold: plateHold(env) })
+
+/** When a glyph stands that enters at `from`, on a thing that takes `lands` seconds more to its place. */
+export const standsAt = ({ cut }: DrawEnv, from: number, lands = 0): number =>
+  from + Math.max(lands, cut.inDur)
+
+/** When a movement of so many seconds that eases out is as good as done. */
+export const settled = (seconds: number): number => 0.6 * seconds
+
+/** The motion index of the glyph that comes last, where `miOf` gives that of a row's glyph i. */
+export const lastMi = (rows: readonly string[], miOf: (row: number, i: number) => number): number =>
+  Math.max(...rows.map((text, row) => miOf(row, [...text].length - 1)))
+
+/**
+ * The cut's end on the layout's clock. A thing that takes the lyric away by itself counts back from here, so
+ * that in a hurried cut it doesn't leave before it has come.
+ */
+export const endOf = ({ cut, pace }: DrawEnv): number => cut.dur * pace
+
+// ----------------------------------------------------------------------------------------------- the colours
+
+/** Paints for the things about the lyric, which fade as the cut leaves. */
+export const fadingBrush = (env: DrawEnv, print?: Print): Brush =>
+  furniture(env, print).fainter(remaining(env))
 
 /** A colour of the thing's, as its sides have it: lit above 0, in the shade below. */
 export const shade = (sc: Scheme, colour: string, s: number): string =>
@@ -103,21 +133,13 @@ export const objCols = ({ bg, fg, ink, sub, accent, accent2 }: Scheme): string[]
 
 // ------------------------------------------------------------------------------------------- thick letters
 
-/** A glyph grown by a margin, in em, all in one colour. */
-export const grown = <I extends { size: number }>(glyph: I, margin: number, color: string) => ({
-  ...glyph,
+/** The look of a glyph that is fattened by a stroke so many pixels wide, all in one colour. */
+export const fattened = (stroke: number, color: string) => ({
   color,
-  stroke: margin * glyph.size,
+  stroke,
   strokeColor: color,
   strokeUnder: true,
 })
-
-/**
- * The rim of a thick letter, which is drawn under its face. The face doesn't grow, or many characters would
- * close.
- */
-export const rimOf = <I extends { size: number }>(sc: Scheme, glyph: I, colour: string) =>
-  grown(glyph, 0.12, best([shade(sc, colour, -0.78), shade(sc, colour, 0.78)], colour))
 
 // ----------------------------------------------------------------------------------------------- the faces
 

@@ -1,17 +1,14 @@
 /** The lyric in the squares of a paper's puzzle corner: a crossword, a word search. */
 import type { Cut, DrawEnv } from '../../contract'
-import { clamp, DEG, E, h, lerp, mix, r } from '../../core'
+import { clamp, DEG, E, h, lum, mix, r } from '../../core'
 import {
   box,
-  clipped,
   darkOf,
   flat,
   furniture,
   gIn,
-  isDark,
   isPort,
   lightOf,
-  onPlate,
   pathText,
   placed,
   presence,
@@ -20,14 +17,14 @@ import {
   remaining,
   type Segment,
   shortSide,
-  smallSize,
   styleFont,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { longestOf, poolOf, readingOf, rowsOf } from './kit'
+import { carriedFrom, copySize, cutAfter, fadingBrush, longestOf, poolOf, readingOf, standsAt } from './kit'
+import { rowsOf } from './rows'
 
 interface Square {
   row: number
@@ -112,12 +109,11 @@ interface Clues {
   x: number
   y: number
   size: number
-  room: number
   /** From the first group to the second one beside it; 0 puts it below. */
   apart: number
 }
 
-const drawClues = (env: DrawEnv, squares: Square[], { x, y, size, room, apart }: Clues) => {
+const drawClues = (env: DrawEnv, squares: Square[], { x, y, size, apart }: Clues) => {
   const { cut, sc, st } = env
   const first = squares.find(({ i }) => i === 0)?.number ?? 1
   const numbered = squares.filter(({ number }) => number).length
@@ -129,12 +125,16 @@ const drawClues = (env: DrawEnv, squares: Square[], { x, y, size, room, apart }:
     { text: 'タテのカギ', color: sc.accent, dx: apart, dy: apart ? 0 : 4.6 },
     { text: `${numbered > 3 ? 3 : 2}  ─`, ...body, color: sc.sub, dx: apart, dy: apart ? 1.7 : 6.5 },
   ]
-  const brush = furniture(env, { size, track: 0.08 })
-  brush.a = presence(env, E.outCubic, 0.4, 0.35)
+  const brush = furniture(env, { size, track: 0.08 }).fainter(presence(env, E.outCubic, 0.4, 0.35))
   for (const { text, dx, dy, ...look } of lines) {
-    brush.label(brush.shortened(text, room, look), x + dx, y + dy * size, look)
+    brush.label(cutAfter(text, 22), x + dx, y + dy * size, look)
   }
 }
+
+const TYPES_FROM = 0.25 // seconds
+
+const keystroke = ({ dur, text }: Cut): number => clamp((0.4 * dur) / glyphCount(text), 0.04, 0.11)
+const typedAt = (cut: Cut, i: number): number => TYPES_FROM + i * keystroke(cut)
 
 /** The lyric is typed into the across entries of a small crossword, among words in pencil, with its clues. */
 export const crossword = layout({
@@ -153,8 +153,10 @@ export const crossword = layout({
     clue: rng.chance(0.8),
   }),
 
+  buildUp: (env) => standsAt(env, typedAt(env.cut, glyphCount(env.cut.text) - 1)),
+
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt } = env
+    const { W, H, cut, sc, st, lt } = env
     const { font, clue } = cut.params
     const port = isPort(env)
     const n = glyphCount(cut.text)
@@ -171,21 +173,18 @@ export const crossword = layout({
       ((below ? 0.64 : 0.8) * H) / lines,
       0.14 * shortSide(env),
     )
-    const print = Math.max(1.15 * smallSize(env), 0.24 * cell)
+    const print = Math.max(1.15 * copySize(env), 0.24 * cell)
     const [wide, high] = [columns * cell, lines * cell]
     const [x0, y0] = [(W - wide - aside) / 2, (H - high - (below ? 5 * print : 0)) / 2]
 
     const [paper, ink] = [lightOf(sc), darkOf(sc)]
     const line = Math.max(1, 0.035 * cell)
     const there = presence(env, E.outCubic, 0.35)
-    const brush = furniture(env)
-    brush.a = remaining(env)
-    brush.frames([[x0 - line, y0 - line, wide + 2 * line, high * there + 2 * line]], ink, 2 * line)
+    const brush = fadingBrush(env)
+    brush.rects([[x0 - 2 * line, y0 - 2 * line, wide + 4 * line, high * there + 4 * line]], ink)
     brush.rects([[x0, y0, wide, high * there]], paper, 1, { ghosts: gIn(env) })
 
-    const from = 0.25
-    const each = clamp((0.4 * cut.dur) / n, 0.04, 0.11)
-    const typed = Math.floor((lt - from) / each)
+    const typed = Math.floor((lt - TYPES_FROM) / keystroke(cut))
     const current = squares.find(({ i }) => i >= 0 && i === typed)
     const rect = ({ row, column }: Square): Rect => [x0 + column * cell, y0 + row * cell, cell, cell]
     const drawRow = (row: number) => {
@@ -221,22 +220,19 @@ export const crossword = layout({
       }
     }
     // The paper unrolls downward, and up again.
-    clipped(ctx, x0, y0, wide, high * there, () => {
-      for (let row = 0; row < lines; row++) drawRow(row)
-    })
+    for (let row = 0; row < there * lines; row++) drawRow(row)
 
     const place = below
-      ? { x: x0, y: y0 + high + 1.6 * print, room: 0.5 * wide, apart: 0.55 * wide }
-      : { x: x0 + wide + 0.035 * W, y: y0 + print, room: aside - 0.045 * W, apart: 0 }
+      ? { x: x0, y: y0 + high + 1.6 * print, apart: 0.55 * wide }
+      : { x: x0 + wide + 0.035 * W, y: y0 + print, apart: 0 }
     if (clue) drawClues(env, squares, { ...place, size: print })
 
     const boxes = squares.map((square) => {
       const { ch, i } = square
       if (!ch) return null
       const [x, y] = rect(square)
-      const middle = { x: x + 0.5 * cell, y: y + 0.6 * cell } // clear of the number
-      const glyph = { text: ch, font, size: 0.66 * cell, ...middle, color: ink }
-      return mainDraw(env, { ...glyph, ...onPlate(env, from + i * each) })
+      const glyph = { text: ch, font, size: 0.7 * cell, x: x + 0.5 * cell, y: y + 0.56 * cell, color: ink }
+      return mainDraw(env, { ...glyph, ...carriedFrom(env, typedAt(cut, i)) })
     })
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + wide, y0 + high)
   },
@@ -251,47 +247,35 @@ interface Run {
   length: number
 }
 
-/** Where the rows of the lyric lie in the grid, and the grid's size. */
-const hide = (env: DrawEnv, rows: string[], dir: string, pad: number) => {
-  const { W, H, cut } = env
-  const port = isPort(env)
-  const n = longestOf(rows)
-  const aside = (h(cut.seed, 1) % 3) - 1
-  let columns = Math.max(5, n + 2)
-  let lines = columns
+/** The columns and lines of a grid for a lyric of n squares: about 150 at the most. */
+const gridFor = (env: DrawEnv, n: number, dir: string, pad: number): [columns: number, lines: number] => {
+  const atMost = (squares: number) => Math.max(n, Math.min(18, squares)) // more only for a lyric that needs them
+  if (dir === 'd') return [atMost(n + 2), atMost(Math.min(n + 2, Math.floor(150 / (n + 2))))]
+  const long = n + 2 * pad
   if (dir === 'v') {
-    lines = n + 2 * pad
-    columns = Math.max(5, Math.round((1.1 * lines * W) / H))
-  } else if (dir === 'h') {
-    columns = Math.max(5, n + 2 * pad)
-    lines = port ? Math.max(7, Math.round(1.4 * columns)) : Math.max(5, Math.round(0.5 * columns))
-    if (port && columns > 9) columns = n + 1
-    lines = Math.max(lines, 2 * rows.length + 1)
+    const columns = clamp(Math.round((1.1 * long * env.W) / env.H), 5, 18)
+    const lines = atMost(Math.min(long, Math.max(n + 1, Math.floor(150 / columns))))
+    return [Math.min(columns, Math.max(5, Math.floor(150 / lines))), lines]
   }
-  // No more than about 150 squares.
-  const least = { v: n + 1, d: n, h: Math.max(5, 2 * rows.length + 1) }[dir] ?? 5
-  columns = Math.max(n, Math.min(columns, 18))
-  lines = Math.min(lines, Math.max(least, Math.min(18, Math.floor(150 / columns))))
-  if (dir === 'v') columns = Math.min(columns, Math.max(5, Math.floor(150 / lines)))
-
-  const runs = rows.map((text, i): Run => {
-    const { length } = [...text]
-    const [down, across] = { v: [1, 0], d: [1, 1] }[dir] ?? [0, 1]
-    const alone = rows.length === 1
-    const row = down
-      ? Math.floor((lines - length) / 2)
-      : Math.floor(lines / 2) + (alone ? aside : 2 * i + 1 - rows.length)
-    const column = across ? Math.floor((columns - length) / 2) : Math.floor(columns / 2) + aside
-    return {
-      row: clamp(row, 0, lines - 1 - down * (length - 1)),
-      column: clamp(column, 0, columns - 1 - across * (length - 1)),
-      down,
-      across,
-      length,
-    }
-  })
-  return { columns, lines, runs }
+  const port = isPort(env)
+  const columns = atMost(port && long > 9 ? n + 1 : long)
+  const lines = port ? Math.max(7, Math.round(1.4 * long)) : Math.max(5, Math.round(0.5 * long))
+  return [columns, Math.min(lines, clamp(Math.floor(150 / columns), 5, 18))]
 }
+
+/** Where a lyric of so many squares lies: about the middle of the grid, across, down or diagonally. */
+const hide = ({ seed }: Cut, length: number, dir: string, columns: number, lines: number): Run => {
+  const aside = (h(seed, 1) % 3) - 1
+  const [down, across] = { v: [1, 0], d: [1, 1] }[dir] ?? [0, 1]
+  const start = (squares: number, along: number) =>
+    along ? Math.floor((squares - length) / 2) : Math.floor(squares / 2) + aside
+  return { row: start(lines, down), column: start(columns, across), down, across, length }
+}
+
+const FINDS_FROM = 0.35 // seconds
+
+const sweepOf = ({ dur }: Cut): number => clamp(0.3 * dur, 0.35, 0.8)
+const writtenAt = (i: number): number => 0.1 + 0.02 * i
 
 const squaresOf = ({ row, column, down, across, length }: Run) =>
   Array.from({ length }, (_, i) => ({ row: row + i * down, column: column + i * across }))
@@ -317,18 +301,19 @@ export const wordSearch = layout({
     }
   },
 
+  buildUp: (env) =>
+    Math.max(FINDS_FROM + sweepOf(env.cut), standsAt(env, writtenAt([...flat(env.cut.text)].length - 1))),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, gf, dir, decoys, pad } = cut.params
     const { seed } = cut
     const n = glyphCount(cut.text)
     if (!n) return null
-    const port = isPort(env)
-    const whole = flat(cut.text)
-    // Only a single word can be read down or aslant.
-    const fits = !whole.includes(' ') && ((dir === 'v' && n <= 14) || (dir === 'd' && n <= 9))
-    const rows = fits ? [whole] : rowsOf(cut.text, port ? 7 : 14)
-    const { columns, lines, runs } = hide(env, rows, fits ? dir : 'h', pad)
+    const characters = [...flat(cut.text)] // between words a square stays empty
+    const way = n <= (dir === 'v' ? 14 : 9) ? dir : 'h'
+    const [columns, lines] = gridFor(env, characters.length, way, pad)
+    const path = hide(cut, characters.length, way, columns, lines)
     const cell = Math.min((0.86 * W) / columns, (0.8 * H) / lines, 0.16 * shortSide(env))
     const [x0, y0] = [(W - columns * cell) / 2, (H - lines * cell) / 2]
     const middleOf = ({ row, column }: { row: number; column: number }) => ({
@@ -340,7 +325,7 @@ export const wordSearch = layout({
     const brush = furniture(env)
     const [wide, high] = [(columns + 0.7) * cell, (lines + 0.7) * cell]
     const panel = [x0 - 0.35 * cell, y0 - 0.35 * cell, wide, high, 0.3 * cell] as const
-    brush.rects([panel], mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.06 : 0.05), there)
+    brush.rects([panel], mix(sc.bg, sc.fg, lum(sc.bg) < 0.5 ? 0.06 : 0.05), there)
     brush.frames([panel], mix(sc.bg, sc.fg, 0.2), Math.max(1, 0.0018 * shortSide(env)), there)
 
     /** The outline of a marker drawn over `length` squares, which may end within one, and its ink. */
@@ -355,7 +340,7 @@ export const wordSearch = layout({
         brush.frames([shape], colour, Math.max(1.5, 0.06 * cell), a)
       })
     }
-    const taken = new Set(runs.flatMap(squaresOf).map(({ row, column }) => row * columns + column))
+    const taken = new Set(squaresOf(path).map(({ row, column }) => row * columns + column))
     for (let d = 0; d < decoys; d++) {
       const length = 3 + (h(seed, d, 22) % 2)
       const column = h(seed, d, 23) % Math.max(1, columns - length)
@@ -375,24 +360,16 @@ export const wordSearch = layout({
       return { ...middleOf(others[i]), a }
     })
 
-    const sweep = clamp(0.3 * cut.dur, 0.35, 0.8)
-    const slots = rows.join('').length
-    const found = E.inOutCubic(ramp(lt, 0.35, sweep)) * (1 - E.inCubic(1.3 * pOut)) * slots
-    let before = 0
-    const boxes = runs.flatMap((run, row) => {
-      const start = before
-      before += run.length
-      const reached = clamp(found - start, 0, run.length)
-      if (reached > 0) mark(run, lerp(1, run.length, reached / run.length), sc.accent, 0.3, left)
-      const characters = [...rows[row]]
-      return squaresOf(run).map((at, i) => {
-        const lit = clamp((found - start - i) / 0.6)
-        const ch = characters[i]
-        if (ch === ' ') return null
-        const look = { color: lit > 0.5 ? sc.fg : sc.sub, alpha: 0.75 + 0.25 * lit }
-        const glyph = { text: ch, font, size: cell * (0.56 + 0.08 * lit), ...middleOf(at), ...look }
-        return mainDraw(env, { ...glyph, ...onPlate(env, 0.1 + 0.02 * (start + i)) })
-      })
+    const swept = E.inOutCubic(ramp(lt, FINDS_FROM, sweepOf(cut))) * (1 - E.inCubic(1.3 * pOut))
+    const reached = swept * (path.length - 1) // squares beyond the first
+    if (swept > 0) mark(path, 1 + reached, sc.accent, 0.3, left)
+    const boxes = squaresOf(path).map((at, i) => {
+      const ch = characters[i]
+      if (ch === ' ') return null
+      const lit = clamp((reached - i + 0.6) / 0.6)
+      const look = { color: lit > 0.5 ? sc.fg : sc.sub, alpha: 0.75 + 0.25 * lit }
+      const glyph = { text: ch, font, size: cell * (0.56 + 0.08 * lit), ...middleOf(at), ...look }
+      return mainDraw(env, { ...glyph, ...carriedFrom(env, writtenAt(i)) })
     })
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + columns * cell, y0 + lines * cell)
   },

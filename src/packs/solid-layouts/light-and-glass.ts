@@ -3,9 +3,10 @@
  */
 import type { BBox, DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, DEG, E, lerp, mix, r, rgba, sum } from '../../core'
-import { metrics } from '../../fonts'
 import {
+  arrivalOf,
   clipped,
+  clippedTo,
   darkOf,
   drawLow,
   fitted,
@@ -15,9 +16,7 @@ import {
   isDark,
   isPort,
   layC,
-  layerOf,
   lightOf,
-  pathPoly,
   placed,
   pointAt,
   presence,
@@ -26,7 +25,6 @@ import {
   remaining,
   restBox,
   shortSide,
-  splitK,
   vgrad,
   wrap,
 } from '../../kit'
@@ -34,7 +32,8 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { lyricOn, rowsOf } from './kit'
+import { advanceOf, fadingBrush, lastMi, lyricOn } from './kit'
+import { blockOfRows, chunksK, rowsOf } from './rows'
 
 type Block = Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>
 
@@ -72,12 +71,12 @@ const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: bo
     const behind = Math.abs(x - W / 2) < w / 2 + 2.2 * full
     const at = [x, behind ? Math.min(y, middle - h / 2 - 2.4 * full) : y] as const
     const rays = Array.from({ length: 10 }, (_, i) => {
-      return ray(...at, 36 * i + 23 * ltb, 1.35 * radius, 1.75 * radius)
+      return ray(...at, 36 * i + (0.4 * ltb) / DEG, 1.35 * radius, 1.75 * radius)
     })
-    brush.a = remaining(env)
-    brush.dots([[...at, 1.9 * radius]], sc.accent, 0.12)
-    brush.dots([[...at, radius]], sc.accent)
-    brush.segs(rays, sc.accent, Math.max(1.5, 0.1 * radius), 0.8)
+    const sky = fadingBrush(env)
+    sky.dots([[...at, 1.9 * radius]], sc.accent, 0.12)
+    sky.dots([[...at, radius]], sc.accent)
+    sky.segs(rays, sc.accent, Math.max(1.5, 0.1 * radius), 0.8)
   }
 
   if (env.pass === 'main') {
@@ -114,7 +113,7 @@ const byLamplight = (env: DrawEnv, set: Block, side: number): BBox | null => {
       glow(pen, x, y, 0.75 * Math.max(W, H), [
         [0, rgba(light, (dark ? 0.2 : 0.35) * flicker * there)],
         [0.5, rgba(light, (dark ? 0.07 : 0.12) * there)],
-        [1, rgba(light, 0)],
+        [1, rgba(sc.bg, 0)],
       ]),
     )
 
@@ -130,8 +129,7 @@ const byLamplight = (env: DrawEnv, set: Block, side: number): BBox | null => {
       [x, y + 0.6 * wick],
       [x - 0.8 * wick, y - 0.2 * wick],
     ]
-    const brush = furniture(env)
-    brush.a = there
+    const brush = furniture(env).fainter(there)
     brush.dots([[x, y, 3.5 * wick]], sc.accent, 0.15 * flicker)
     brush.polys([flame], sc.accent)
     brush.rects([[x - 0.9 * wick, y + 0.6 * wick, 1.8 * wick, 1.6 * wick]], sc.sub)
@@ -159,7 +157,7 @@ export const shadowPlay = layout({
 
   render(env) {
     const { font, mode, dir, sweep, sun } = env.cut.params
-    const text = rowsOf(env.cut.text, isPort(env) ? 5 : 9).join('\n')
+    const text = blockOfRows(env.cut.text, isPort(env) ? 5 : 9)
     const set = { text, font, track: 0.04, lead: 1.08 }
     return mode === 'wall' ? byLamplight(env, set, dir) : inTheSun(env, set, dir, sweep, sun)
   },
@@ -180,48 +178,37 @@ interface Mirrors {
 
 /** Fills the frame with rings of text, as they are seen in mirrors that meet in its middle. */
 const drawMirrors = (env: DrawEnv, { unit, font, N, turn, flown, colours, a }: Mirrors) => {
-  const { W, H, sc } = env
+  const { ctx, W, H, sc } = env
   const wide = 360 / N
   const reach = 0.56 * Math.hypot(W, H)
-  const half = reach * Math.sin(wide * DEG)
-
-  // What lies between two mirrors and its first reflection are drawn once, to the right of the middle. It is
-  // a little out of focus: a turned picture takes long for every pixel.
-  const scale = Math.min(0.5, env.scale)
-  const pen = layerOf(Math.ceil(reach * scale), Math.ceil(2 * half * scale))
-  const there = env.derive({ ctx: pen, scale })
-  pen.scale(scale, scale)
-  pen.translate(0, half)
-  for (const side of [0, 1]) {
-    clipped(pen, 0, 0, reach, side ? -half : half, () => {
-      if (side) pen.scale(1, -1)
-      pen.rotate((wide / 2) * DEG)
-      for (let j = 0; j < 5; j++) {
-        const f = 0.25 * j + wrap(flown, 0.25)
-        const x = reach * (0.12 + 0.95 * f)
-        const zoom = Math.min(1.2 * x * Math.tan((wide / 2) * DEG), 0.5 * x) / 100 // one face for all rings
-        const alpha = 0.5 * a * Math.min(1, 4 * f) * (1 - 0.55 * f)
-        const color = colours[(j + side) % colours.length]
-        const glyphs = { text: unit, font, size: 100, sx: zoom, sy: zoom }
-        if (alpha > 0.01) there.draw({ ...glyphs, x, y: 0, rot: 90, color, alpha })
-      }
-      furniture(there).segs([[0.1 * reach, 0, reach, 0]], sc.dim, 1, 0.5 * a)
+  const wedge: Point[] = [[0, 0], pointAt(0, 0, -wide / 2, reach), pointAt(0, 0, wide / 2, reach)]
+  const rings = [0, 1, 2, 3, 4].map((j) => {
+    const f = 0.25 * j + wrap(flown, 0.25)
+    const x = reach * (0.12 + 0.95 * f)
+    const size = Math.min(1.2 * x * Math.tan((wide / 2) * DEG), 0.5 * x)
+    return { j, x, size, shown: a * Math.min(1, 4 * f) * (1 - 0.55 * f) }
+  })
+  const brush = furniture(env)
+  for (let w = 0; w < N; w++) {
+    placed(ctx, W / 2, H / 2, turn + (w + 0.5) * wide, 1, () => {
+      if (w % 2) ctx.scale(1, -1)
+      clippedTo(ctx, wedge, () => {
+        for (const { j, x, size, shown } of rings) {
+          if (shown <= 0.02 || size < 4) continue
+          const glyphs = { text: unit, font, size: 100, sx: size / 100, sy: size / 100 } // one face for all rings
+          env.draw({
+            ...glyphs,
+            x,
+            y: 0,
+            rot: 90,
+            color: colours[(j + w) % colours.length],
+            alpha: 0.5 * shown,
+          })
+        }
+        brush.segs([[0.1 * reach, 0, reach, 0]], sc.dim, 1, 0.5 * a)
+      })
     })
   }
-
-  const corners = [-wide, 0, wide].map((angle) => pointAt(0, 0, angle, reach))
-  drawLow(env, env.scale / scale, (low) => {
-    const picture = low.createPattern(pen.canvas, 'no-repeat')!
-    picture.setTransform({ a: 1 / scale, d: 1 / scale, f: -half })
-    low.fillStyle = picture
-    for (let k = 0; k < N; k += 2) {
-      placed(low, W / 2, H / 2, turn + k * wide, 1, () => {
-        low.beginPath()
-        pathPoly(low, [[0, 0], ...corners])
-        low.fill()
-      })
-    }
-  })
 }
 
 /**
@@ -253,11 +240,10 @@ export const kaleido = layout({
     const n = glyphCount(lyric)
     const [cx, cy] = [W / 2, H / 2]
     const left = remaining(env)
-    const brush = furniture(env)
 
     const come = E.outCubic(lt / 0.6)
     if (env.pass === 'main' && come > 0) {
-      const unit = n > 5 ? splitK(lyric, Math.ceil(n / 4))[0] : lyric
+      const unit = n > 5 ? chunksK(lyric, Math.ceil(n / 4))[0] : lyric
       const { sub, accent, accent2 } = sc
       const colours =
         tint === 'accent'
@@ -278,9 +264,9 @@ export const kaleido = layout({
 
     const disc = center === 'disc' && n <= (port ? 8 : 9)
     const most = disc ? (n <= 4 ? 4 : Math.ceil(n / 2)) : port ? 5 : 8
-    const set = { text: rowsOf(lyric, most).join('\n'), font, track: 0.03, lead: 1.1, x: cx, y: cy }
+    const set = { text: blockOfRows(lyric, most), font, track: 0.03, lead: 1.1, x: cx, y: cy }
     const print = { ...set, color: sc.fg }
-    brush.a = left
+    const brush = fadingBrush(env)
     if (disc) {
       const radius = short * (n > 5 ? 0.36 : 0.3)
       const shown = radius * E.outBack(lt / 0.4, 1.5) * (1 - 0.3 * E.inCubic(pOut))
@@ -329,13 +315,16 @@ const drawGlass = (env: DrawEnv, { x, y, reach }: Lens, size: number, a: number)
   const { sc } = env
   const radius = Math.max(1.25 * reach, 1.05 * size)
   const rim = Math.max(2, 0.005 * shortSide(env))
-  const brush = furniture(env)
-  brush.a = a
+  const brush = furniture(env).fainter(a)
   brush.dots([[x, y, radius]], lightOf(sc), 0.06)
   brush.rings([[x, y, radius]], sc.sub, rim)
   brush.arcs([[x, y, 0.8 * radius, 200, 250]], lightOf(sc), 0.8 * rim, 0.7)
-  brush.segs([ray(x, y, 50, radius, 1.75 * radius)], sc.sub, 2.6 * rim, 1, { cap: 'round' })
+  brush.segs([ray(x, y, 50, radius, 1.75 * radius)], sc.sub, 2.6 * rim)
 }
+
+const lensRows = (env: DrawEnv): string[] =>
+  isPort(env) ? rowsOf(env.cut.text, 6) : rowsOf(env.cut.text, 10, 2)
+const lensMi = (row: number, i: number): number => 3 * row + 0.5 * i
 
 /** A magnifying glass runs along the lyric. The glyphs under it swell, and push their neighbours aside. */
 export const fisheye = layout({
@@ -353,25 +342,25 @@ export const fisheye = layout({
     amp: rng.range(0.7, 1.1), // how much it magnifies
   }),
 
+  buildUp: (env) => arrivalOf(env, lastMi(lensRows(env), lensMi)),
+
   render(env) {
     const { W, H, cut, sc, lt, ltb, pOut } = env
     const { font, mode, glass, amp } = cut.params
     const short = shortSide(env)
-    const port = isPort(env)
-    const rows = port ? rowsOf(cut.text, 6) : rowsOf(cut.text, 10, 2)
+    const rows = lensRows(env)
     const count = rows.length
-    const widths = rows.map((row) => [...row].map((ch) => (ch === ' ' ? 0.34 : metrics.adv(font, ch))))
+    const widths = rows.map((row) => [...row].map((ch) => advanceOf(font, ch)))
     const size = Math.min(
       0.16 * short,
       (0.84 * W) / (Math.max(...widths.map(sum)) + 1.6 * amp),
       (0.6 * H) / (count * (1.4 + 0.5 * amp)),
     )
     const reach = 1.25 * size
-    const through = ramp(lt, 0.2, Math.max(0.4, cut.dur - 0.5)) * count
+    const through = ramp(lt / env.pace, 0.2, Math.max(0.4, cut.dur - 0.5)) * count
     const strength = E.outCubic(ramp(lt, 0.1, 0.4)) * (1 - E.inCubic(pOut))
 
-    const brush = furniture(env)
-    brush.a = strength
+    const brush = furniture(env).fainter(strength)
     let held: Lens | null = null
     const boxes = rows.flatMap((text, row) => {
       const own = widths[row].map((w) => w * size)
@@ -403,7 +392,7 @@ export const fisheye = layout({
         .filter(({ ch }) => ch !== ' ')
         .map(({ ch, i, k, x }) => {
           const color = k > 1.35 ? sc.accent : sc.fg
-          return mainDraw(env, { text: ch, font, size, x, y, sx: k, sy: k, color, mi: 3 * row + 0.5 * i })
+          return mainDraw(env, { text: ch, font, size: size * k, x, y, color, mi: lensMi(row, i) })
         })
       if (seen && glass === 'grid') {
         const grid = bulging({ x, y, reach, k: amp * strength }, 0.5 * size)

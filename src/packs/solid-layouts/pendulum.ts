@@ -1,15 +1,13 @@
 /** The lyric as the bobs of pendulums. */
 import type { BBox, DrawEnv, FontKey, Params, Point } from '../../contract'
-import { clamp, contrast, DEG, E, mix, TAU } from '../../core'
+import { clamp, contrast, E, mix, TAU } from '../../core'
 import {
   darkOf,
   fitted,
   flat,
-  furniture,
   gIn,
   isPort,
   lightOf,
-  onPlate,
   placed,
   plateCol,
   pointAt,
@@ -17,7 +15,6 @@ import {
   remaining,
   type Segment,
   shortSide,
-  splitK,
   strip,
   textOnPlate,
   widthOf,
@@ -26,7 +23,9 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { unionBB } from '../../text'
+import { glyphCount, unionBB } from '../../text'
+import { carriedFrom, fadingBrush, standsAt } from './kit'
+import { chunksK } from './rows'
 
 interface Swing extends Params {
   font: FontKey
@@ -35,20 +34,22 @@ interface Swing extends Params {
   side: number
 }
 
+const ballFills = (i: number): number => 0.15 + 0.05 * i
+const bobFills = (i: number): number => 0.12 + 0.05 * i
+
 /** A Newton's cradle: the glyphs on balls in a row, of which only the first and the last swing, in turn. */
 const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing): (BBox | null)[] => {
   const { W, H, sc, fx, lt, ltb } = env
   const n = glyphs.length
   const short = shortSide(env)
-  const r = Math.min((0.94 * W) / (2 * n + 4.9), 0.13 * H, 0.12 * short) // the first and the last swing out
+  const r = Math.min((0.84 * W) / (2.02 * n + 1.2), 0.13 * H, 0.12 * short)
   const length = Math.min(0.42 * H, 5.2 * r)
   const barY = H / 2 - 0.62 * length
   const foot = barY + length + r + 0.06 * H
   const half = (n - 1) * r + 2.6 * r
   const line = Math.max(1, 0.0015 * short)
   const plate = plateCol([sc.ink, sc.fg], sc)
-  const brush = furniture(env)
-  brush.a = remaining(env)
+  const brush = fadingBrush(env)
 
   const standing = E.outCubic(lt / 0.45)
   const frame: Point[] = [
@@ -57,7 +58,7 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
     [W / 2 + half, barY],
     [W / 2 + half, foot],
   ]
-  brush.stroke(frame, sc.sub, Math.max(2, 0.006 * short), standing, { join: 'round' })
+  brush.stroke(frame, sc.sub, Math.max(2, 0.006 * short), standing)
   brush.rects([[W / 2 - half - 0.7 * r, foot, 2 * half + 1.4 * r, 0.28 * r, 0.1 * r]], sc.sub, standing)
 
   // The first ball is lifted, and let go at 0.75 s.
@@ -104,7 +105,7 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
 
   return balls.map(({ ch, i, angle, cx, cy }) => {
     const glyph = { text: ch, font, size: 1.08 * r, x: cx, y: cy, rot: -angle, color: textOnPlate(plate, sc) }
-    return mainDraw(env, { ...glyph, ...onPlate(env, 0.15 + 0.05 * i) })
+    return mainDraw(env, { ...glyph, ...carriedFrom(env, ballFills(i)) })
   })
 }
 
@@ -117,44 +118,37 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
   const { font, period, side } = swing
   const k = items.length
   const short = shortSide(env)
-  const room = { w: (isPort(env) ? 0.72 : 0.56) * W, h: (0.496 * H) / (k + 1) }
+  const room = { w: (isPort(env) ? 0.8 : 0.56) * W, h: (0.62 * 0.8 * H) / (k + 1) }
   const sizes = items.map((text) => fitted({ text, font, track: 0.03 }, room.w, room.h, 0.14 * short).size)
   const step = plates ? 1.75 * Math.min(...sizes) : Math.min((0.84 * H) / (k + 1.2), 0.2 * W)
   const size = plates ? step / 1.75 : 0.84 * step
-  const shortest = plates
-    ? Math.max(0.9 * H - step * k, 2 * size)
-    : Math.max(1.4 * step, 0.42 * H - (step * (k - 1)) / 2)
+  const shortest = plates ? Math.max(0.9 * H - step * k, 2 * size) : 1.4 * step
   const longest = shortest + step * (k - 1)
   const plate = plateCol([sc.ink, sc.fg], sc)
-  const left = remaining(env)
-  const brush = furniture(env)
+  const brush = fadingBrush(env)
   const top = 0.06 * H
 
-  const there = E.outCubic(lt / 0.45) * left
-  const beam = 0.12 * short * there
+  const there = E.outCubic(lt / 0.45)
+  const beam = 0.12 * short * there * remaining(env)
   const thick = Math.max(3, 0.005 * short)
   brush.dots([[W / 2, top, Math.max(3, 0.008 * short)]], sc.accent, there)
   brush.rects([[W / 2 - beam / 2, top - Math.max(2, 0.003 * short), beam, thick]], sc.sub, there)
 
-  const most = Math.min(plates ? 5 : 7, (0.05 * W) / longest / DEG) // keeps long ones in the frame
-  const reach = most * (0.5 + 0.7 * fx.motion) * E.inOutCubic((lt - 0.1) / 0.6)
+  const reach = (plates ? 5 : 7) * (0.5 + 0.7 * fx.motion)
+  const released = E.inOutCubic((lt - 0.1) / 0.6)
   const bobs = items.flatMap((text, i) => {
     const length = shortest + step * i
     const grown = length * E.outCubic((lt - 0.04 * i) / 0.4)
-    const pace = TAU / (1.6 * period * Math.sqrt(length / longest)) // the longer, the slower
-    const swung = reach * Math.cos(pace * Math.max(0, ltb - 0.2)) + E.inCubic(pOut) * 30 * (0.5 + i / k)
+    const speed = TAU / (1.6 * period * Math.sqrt(length / longest)) // the longer, the slower
+    const swung =
+      reach * released * Math.cos(speed * Math.max(0, ltb - 0.2)) + E.inCubic(pOut) * 30 * (0.5 + i / k)
     const angle = side * swung
     const [x, y] = pointAt(W / 2, top, 90 - angle, grown)
-    const string: Segment = [
-      W / 2,
-      top,
-      ...pointAt(W / 2, top, 90 - angle, grown - (plates ? 0.62 : 0.55) * size),
-    ]
+    const string: Segment = [W / 2, top, x, y - (plates ? 0.62 : 0.55) * size]
     const colour = i % 2 && contrast(sc.accent, sc.bg) > 1.6 ? sc.accent : plate
     return grown > 0 ? [{ text, i, angle, x, y, string, colour }] : []
   })
   // All strings first: none may cross a glyph.
-  brush.a = left
   brush.segs(
     bobs.map(({ string }) => string),
     sc.sub,
@@ -170,16 +164,25 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
       color: textOnPlate(colour, sc),
     }
     if (plates) {
-      const [w, h] = [widthOf(lyric) + 0.8 * size, 1.42 * size]
+      const [w, h] = [widthOf(lyric) + 0.8 * size, 1.24 * size]
       const rect: Rect = [-w / 2, -h / 2, w, h, 0.14 * h]
       placed(ctx, x, y, -angle, 1, () => {
         brush.rects([rect], colour, 1, { ghosts: gIn(env) })
-        brush.dots([[0, -0.42 * h, Math.max(2, 0.05 * size)]], sc.bg)
+        brush.dots([[0, (0.12 - 0.5) * h, Math.max(2, 0.06 * size)]], sc.bg)
       })
     } else brush.dots([[x, y, 0.62 * size]], colour, 1, { ghosts: gIn(env) })
     const place = { x, y: plates ? y + 0.06 * size : y, rot: -angle }
-    return mainDraw(env, { ...lyric, ...place, ...onPlate(env, 0.12 + 0.05 * i) })
+    return mainDraw(env, { ...lyric, ...place, ...carriedFrom(env, bobFills(i)) })
   })
+}
+
+/** What swings, and how: too many balls become a fan, and too many of those plates. */
+const bobsOf = (env: DrawEnv, { mode, chunks }: { mode: string; chunks: string[] }) => {
+  const { text } = env.cut
+  const glyphs = [...strip(text)]
+  if (mode === 'cradle' && glyphs.length <= (isPort(env) ? 6 : 9)) return { kind: 'balls', items: glyphs }
+  if (mode !== 'chunks' && glyphs.length <= 13) return { kind: 'discs', items: glyphs }
+  return { kind: 'plates', items: (chunks.length ? chunks : chunksK(text, 3)).map(flat) }
 }
 
 /** The lyric swings: on the balls of a Newton's cradle, on a fan of pendulums, or word by word on plates. */
@@ -204,7 +207,7 @@ export const pendulum = layout({
     const count = clamp(Math.ceil(n / 4), 2, 4)
     return {
       mode: rng.pick(modes.length ? modes : ['chunks']),
-      chunks: splitK(text, count, { atLeast: count }),
+      chunks: chunksK(text, count),
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
       period: rng.range(1.05, 1.4), // seconds
       amp: rng.range(22, 30), // of the cradle, degrees
@@ -213,19 +216,17 @@ export const pendulum = layout({
     }
   },
 
+  buildUp(env) {
+    const { kind, items } = bobsOf(env, env.cut.params)
+    return standsAt(env, (kind === 'balls' ? ballFills : bobFills)(items.length - 1))
+  },
+
   render(env) {
-    const { cut } = env
-    const { mode, chunks } = cut.params
-    const glyphs = [...strip(cut.text)]
-    const n = glyphs.length
-    if (!n) return null
-    const port = isPort(env)
-    const cradle = mode === 'cradle' && n <= (port ? 6 : 9)
-    const fan = mode !== 'chunks' && n <= (port ? 13 : 8) // more would be too small
-    const words = (chunks.length ? chunks : splitK(cut.text, 3)).map(flat)
-    const boxes = cradle
-      ? drawCradle(env, glyphs, cut.params)
-      : drawHanging(env, fan ? glyphs : words, !fan, cut.params)
+    const { text, params } = env.cut
+    if (!glyphCount(text)) return null
+    const { kind, items } = bobsOf(env, params)
+    const boxes =
+      kind === 'balls' ? drawCradle(env, items, params) : drawHanging(env, items, kind === 'plates', params)
     return boxes.reduce(unionBB, null)
   },
 })

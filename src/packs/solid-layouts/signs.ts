@@ -1,15 +1,13 @@
 /** Signs of the street that show the lyric: framed in light bulbs, in running LEDs, on a lit billboard. */
-import type { DrawEnv, FontKey, GlyphFn, Picture, Point, TextItem } from '../../contract'
-import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, mk, r, rgba, sum, TAU } from '../../core'
-import { fontCSS } from '../../fonts'
-import { combineChar } from '../../glyphs'
+import type { DrawEnv, FontKey, Picture, Point } from '../../contract'
+import { clamp, contrast, E, fmtTime, lerp, lum, mix, r, rgba, sum, TAU } from '../../core'
 import {
   box,
+  boxAbout,
   cached,
   clipped,
   type Disc,
   darkOf,
-  faceCache,
   firstOK,
   fitted,
   flat,
@@ -18,11 +16,12 @@ import {
   isPort,
   lightOf,
   lineNumber,
-  onPlate,
+  type Print,
   painted,
   pathDisc,
-  pivoted,
+  placedPts,
   plateCol,
+  plateHold,
   pointAt,
   presence,
   type Rect,
@@ -32,7 +31,6 @@ import {
   restBox,
   type Segment,
   shortSide,
-  smallSize,
   styleFont,
   textOnPlate,
   widthOf,
@@ -41,7 +39,18 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { roundedRect, rowsOf, sideCopy, travel } from './kit'
+import {
+  carriedFrom,
+  copySize,
+  cutAfter,
+  endOf,
+  fadingBrush,
+  roundedRect,
+  sideCopy,
+  standsAt,
+  travel,
+} from './kit'
+import { blockOfRows } from './rows'
 
 /** How bright bulb i of n burns while the ring is on, 0 to 1. */
 const burning = (env: DrawEnv, pattern: string, dir: number, ring: number, i: number, n: number): number => {
@@ -52,7 +61,8 @@ const burning = (env: DrawEnv, pattern: string, dir: number, ring: number, i: nu
     const crest = 0.5 + 0.5 * Math.sin((3 * TAU * i) / n - 5 * ltb * dir + ring)
     return 0.2 + 0.8 * crest * crest
   }
-  return (i * dir + n - ring - Math.floor(9 * ltb)) % 3 ? 0.18 : 1
+  const place = (n + i * dir) % n
+  return (place + 1 - ring - Math.floor(9 * ltb)) % 3 ? 0.18 : 1
 }
 
 /** Draws a ring of bulbs along an outline. They are switched on one after another, and off again. */
@@ -64,30 +74,31 @@ const drawBulbs = (
   { colour, board, chase, dir }: { colour: string; board: string; chase: string; dir: number },
 ) => {
   const path = travel([...outline, outline[0]])
-  const n = 6 * clamp(Math.round(path.length / radius / 20), 1, 23) // all patterns close
+  const n = clamp(Math.round(path.length / (3.3 * radius)), 4, 140)
   const on = E.inOutCubic((env.lt - 0.1 - 0.1 * ring) / 0.6)
   const off = E.inCubic(env.pOut)
-  const levels = new Map<number, Disc[]>()
+  const brush = fadingBrush(env)
   for (let i = 0; i < n; i++) {
     const { x, y } = path.at((i * path.length) / n)
     const lit = i / n < on && i / n >= off ? burning(env, chase, dir, ring, i, n) : 0
-    const level = Math.round(10 * lit) / 10
-    levels.set(level, [...(levels.get(level) ?? []), [x, y, radius]])
+    if (lit > 0.5) brush.dots([[x, y, 2.1 * radius]], colour, 0.16 * lit)
+    brush.dots([[x, y, radius]], mix(board, colour, lit ? lerp(0.3, 1, lit) : 0.22))
+    if (lit > 0.5) brush.dots([[x - 0.25 * radius, y - 0.3 * radius, 0.35 * radius]], '#FFFFFF', 0.7 * lit)
   }
-  const brush = furniture(env)
-  brush.a = remaining(env)
-  for (const [lit, bulbs] of levels) {
-    const glass = mix(board, colour, lit ? lerp(0.3, 1, lit) : 0.22)
-    if (lit > 0.5)
-      brush.dots(
-        bulbs.map(([x, y]) => [x, y, 2.1 * radius]),
-        colour,
-        0.16 * lit,
-      )
-    brush.dots(bulbs, glass)
-    const shines = bulbs.map(([x, y]): Disc => [x - 0.25 * radius, y - 0.3 * radius, 0.35 * radius])
-    if (lit > 0.5) brush.dots(shines, '#FFFFFF', 0.7 * lit)
-  }
+}
+
+/** A board of w x h about the origin, with a tip at its right end (1) or at its left. */
+const arrowPts = (w: number, h: number, dir: number): Point[] => {
+  const x = (dir * w) / 2
+  return [
+    [-x, -h / 2],
+    [x, -h / 2],
+    [x, -0.62 * h],
+    [x + (dir * h) / 2, 0],
+    [x, 0.62 * h],
+    [x, h / 2],
+    [-x, h / 2],
+  ]
 }
 
 /** The lyric on a dark board, often an arrow, whose rim of light bulbs chases, blinks or waves. */
@@ -109,13 +120,13 @@ export const bulbs = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt, pOut } = env
+    const { W, H, cut, sc, st, lt, pOut } = env
     const { font, shape, chase, dir, sub } = cut.params
     const port = isPort(env)
     const short = shortSide(env)
     const arrow = shape === 'arrow' && !port
     const copy = sub ? sideCopy(cut) : ''
-    const set = { text: rowsOf(cut.text, port ? 5 : 8).join('\n'), font, track: 0.06, lead: 1.12, x: 0, y: 0 }
+    const set = { text: blockOfRows(cut.text, port ? 5 : 8), font, track: 0.06, lead: 1.12, x: 0, y: 0 }
     const em = restBox({ ...set, size: 1 })
     const most = Math.min(
       0.24 * short,
@@ -125,10 +136,9 @@ export const bulbs = layout({
     const lyric = fitted(set, (arrow ? 0.62 : 0.72) * W, (port ? 0.36 : 0.42) * H, most)
     const { size } = lyric
     const high = em.h * size
-    const small = Math.max(smallSize(env), 0.16 * size)
+    const small = Math.max(copySize(env), 0.16 * size)
     const [w, h] = [(em.w + 1.5) * size, high + 1.24 * size + (copy ? 1.8 * small : 0)]
     const [cx, cy] = [W / 2 - (arrow ? 0.21 * h * dir : 0), H / 2] // the tip needs room, too
-    const [x0, y0, x1, y1] = [cx - w / 2, cy - h / 2, cx + w / 2, cy + h / 2]
 
     const left = remaining(env)
     const popped = E.outBack(lt / 0.35, 1.4) * (1 - 0.1 * E.inCubic(pOut))
@@ -141,68 +151,42 @@ export const bulbs = layout({
     const color = firstOK([light, sc.fg, sc.accent], reads, textOnPlate(board, sc))
 
     const radius = clamp(0.075 * size, 4, 0.022 * short)
-    const pointing = ([x, y]: Point): Point => [cx + dir * (x - cx), y]
-    const arrowPts: Point[] = [
-      [x0, y0],
-      [x1, y0],
-      [x1, y0 - 0.12 * h],
-      [x1 + 0.5 * h, cy],
-      [x1, y1 + 0.12 * h],
-      [x1, y1],
-      [x0, y1],
-    ]
-    const outline = arrow ? arrowPts.map(pointing) : roundedRect([x0, y0, w, h], 0.3 * size, 8)
-    /** Where a ring of bulbs runs, inside the board's edge. */
-    const ringAt = (inset: number): Point[] => {
-      const rect: Rect = [x0 + inset, y0 + inset, w - 2 * inset, h - 2 * inset]
-      if (!arrow) return roundedRect(rect, 0.3 * size - inset / 2, 8)
-      const [top, bottom] = [y0 + inset, y1 - inset]
-      const tip = x1 + 0.5 * h - 1.28 * inset
-      const neck = tip - (bottom - top) / 2.48
-      const ring: Point[] = [
-        [x0 + inset, top],
-        [neck, top],
-        [tip, cy],
-        [neck, bottom],
-        [x0 + inset, bottom],
-      ]
-      return ring.map(pointing)
-    }
-    pivoted(ctx, [cx, cy], 0, popped, () => {
-      const brush = furniture(env)
-      brush.a = left
-      const shadow = outline.map(([x, y]): Point => [x + 0.012 * short, y + 0.016 * short])
-      brush.polys([shadow], darkOf(sc), 0.3)
-      brush.polys([outline], board, 1, { ghosts: gIn(env) })
-      brush.stroke(outline, mix(board, colour, 0.35), Math.max(1.5, 0.003 * short), 1, { close: true })
-      if (env.pass !== 'main') return
+    const onBoard = (points: Point[], k = 1) => placedPts(points, cx, cy, 0, k * popped)
+    const inside = (dx: number, dy: number, corner: number) =>
+      onBoard(roundedRect([dx - w / 2, dy - h / 2, w - 2 * dx, h - 2 * dy], corner))
+    const corner = 0.3 * size
+    const outline = arrow ? onBoard(arrowPts(w, h, dir)) : inside(0, 0, corner)
+    const brush = fadingBrush(env)
+    brush.polys([placedPts(outline, 0.012 * short, 0.016 * short)], darkOf(sc), 0.3)
+    brush.polys([outline], board, 1, { ghosts: gIn(env) })
+    brush.stroke(outline, mix(board, colour, 0.35), Math.max(1.5, 0.003 * short), 1, { close: true })
+    if (env.pass === 'main') {
       const look = { board, chase, dir }
-      const rim = (arrow ? 0.1 : 0.015) * size
-      const inner = rim + 3.2 * radius // clear of the bulbs on the rim
-      drawBulbs(env, ringAt(rim), 0, radius, { ...look, colour })
-      if (shape === 'double') drawBulbs(env, ringAt(inner), 1, radius, { ...look, colour: second })
-    })
+      const rim = 0.05 * corner
+      const outer = arrow ? onBoard(arrowPts(w, h, dir), 0.93) : inside(rim, (rim * h) / w, corner - rim)
+      drawBulbs(env, outer, 0, radius, { ...look, colour })
+      const off = rim + 3.2 * radius // any nearer, and the two rings would lie on each other
+      const inner = inside(off, off, corner - off / 2)
+      if (shape === 'double') drawBulbs(env, inner, 1, radius, { ...look, colour: second })
+    }
 
     const grown = Math.min(1, popped)
     const print = { size: size * grown, x: cx, y: cy - (copy ? 0.9 * small : 0), color }
-    const shown = mainDraw(env, { ...lyric, ...print, ...onPlate(env) })
+    const shown = mainDraw(env, { ...lyric, ...print, noHold: plateHold(env) })
     if (copy) {
-      const line = {
-        font: styleFont(st, 'body'),
-        track: 0.18,
-        align: 'center',
-        color: reads(colour) ? colour : color,
-      } as const
-      const text = glyphCount(copy) > 28 ? `${[...copy].slice(0, 27).join('')}…` : copy
+      const line = { font: styleFont(st, 'body'), track: 0.18, align: 'center', color: colour } as const
+      const text = cutAfter(copy, 28)
       const fitting = fitted({ ...line, text }, w - 0.75 * size, 1.2 * small, small * grown)
       const alpha = presence(env, E.outExpo, 0.3, 0.3)
-      furniture(env).label(text, cx, cy + high / 2 + 0.062 * size, { ...fitting, alpha })
+      furniture(env).label(text, cx, cy + high / 2 + 0.1 * 0.62 * size, { ...fitting, alpha })
     }
     return shown
   },
 })
 
-const DOTS = 16 // an em, as the dot face is drawn for
+const BOARD = 0.94 // wide, × W
+
+const onDot = (x: number, pitch: number): number => Math.round(x / pitch) * pitch
 
 /** A tile of an LED panel: a dot of a colour, or the colour all around a hole. */
 const ledTile = (kind: 'dot' | 'mask', colour: string, side: number): Picture =>
@@ -210,7 +194,7 @@ const ledTile = (kind: 'dot' | 'mask', colour: string, side: number): Picture =>
     painted(side, side, (pen) => {
       pen.fillStyle = colour
       if (kind === 'mask') pen.rect(0, 0, side, side)
-      pathDisc(pen, side / 2, side / 2, (kind === 'mask' ? 0.46 : 0.4) * side)
+      pathDisc(pen, side / 2, side / 2, (kind === 'mask' ? 0.37 : 0.33) * side)
       pen.fill('evenodd')
     }),
   )
@@ -227,11 +211,11 @@ const ledPanel = <R>(
   const [x, y, w, h] = panel
   const { ctx, scale } = env
   const left = remaining(env)
-  const side = 2 * Math.ceil(pitch * scale)
+  const side = Math.max(3, Math.round(pitch * scale))
   const cover = (kind: 'dot' | 'mask', colour: string) => {
-    if (pitch * scale < 3) return // the dots would only flicker
+    if (env.pass !== 'main') return
     const dots = ctx.createPattern(ledTile(kind, colour, side), 'repeat')!
-    dots.setTransform({ a: pitch / side, d: pitch / side, e: env.W / 2, f: y })
+    dots.setTransform({ a: pitch / side, d: pitch / side, e: x, f: y })
     env.rect(x, y, w, h, dots, left, false)
   }
   env.rect(x, y, w, h, ground, left, false)
@@ -241,26 +225,82 @@ const ledPanel = <R>(
   return written
 }
 
-const inkEdges = faceCache<number>('ink edges', 400)
-
-/**
- * How far to the left of its middle a character's ink begins: in dots, to the half, as the dot face has it.
- */
-const inkEdge = (font: FontKey, ch: string): number =>
-  inkEdges.getOrMake(`${font}|${ch}`, () => {
-    const pen = mk(1, 1).getContext('2d')!
-    pen.font = fontCSS(font, 1000)
-    pen.textAlign = 'center'
-    return Math.floor((pen.measureText(ch).actualBoundingBoxLeft / 1000) * 2 * DOTS) / 2
-  })
-
-/** Moves the glyphs of a text about x to where their ink begins with a whole dot. */
-const onDots =
-  ({ W }: DrawEnv, font: FontKey, x: number, pitch: number): GlyphFn =>
-  (_i, g) => {
-    const at = (x + g.x - W / 2) / pitch - inkEdge(font, g.ch)
-    return { dx: (Math.round(at) - at) * pitch }
+/** The lyric on the board, and its times: it slides in and out, or where it doesn't fit it scrolls. */
+const messageOf = (env: DrawEnv, font: FontKey) => {
+  const { W, cut } = env
+  const short = shortSide(env)
+  const set = { text: flat(cut.text), font, track: 0.08 }
+  const em = widthOf({ ...set, size: 100 }) / 100
+  const size = clamp((0.9 * 0.9 * W) / Math.max(0.5, em), 0.1 * short, 0.2 * short)
+  const [long, rim] = [em * size, 0.2 * size]
+  const period = long + 2 * size
+  return {
+    lyric: { ...set, size },
+    long,
+    rim,
+    // By the open panel: by one that is still opening, it would begin to scroll and then jump.
+    fits: long <= 0.94 * (BOARD * W - 2 * rim),
+    arrives: clamp(0.28 * cut.dur, 0.35, 0.9),
+    leaves: Math.max(0.2, cut.outDur || 0.3),
+    period,
+    speed: Math.max(0.35 * W, period / Math.max(0.8, 0.9 * cut.dur)),
   }
+}
+
+/** Where the lyric's middle is on a panel from `left` to `right`; of two copies the newer one comes first. */
+const placesOf = (
+  env: DrawEnv,
+  message: ReturnType<typeof messageOf>,
+  left: number,
+  right: number,
+): number[] => {
+  const { W, lt, ltb } = env
+  const { long, fits, arrives, leaves, period, speed } = message
+  if (fits) {
+    const gone = E.inCubic(1 + (lt - endOf(env)) / leaves)
+    return [lerp(right + long / 2, W / 2, E.outCubic(lt / arrives)) - gone * (W / 2 - left + long / 2)]
+  }
+  const run = ltb * speed
+  const newest = right - (run % period) + long / 2
+  const olderShows = run >= period && newest - period + long / 2 > left
+  return olderShows ? [newest, newest - period] : [newest]
+}
+
+/** The frame opens sideways: so many modules with a seam between them and a bolt in each corner. */
+const drawModules = (env: DrawEnv, frame: Rect, rim: number, mods: number) => {
+  const { W, sc } = env
+  const [left, top, wide, high] = frame
+  const colour = mix(darkOf(sc), sc.sub, lum(sc.bg) < 0.4 ? 0.25 : 0.2)
+  const within = (x: number) => Math.abs(x - W / 2) < wide / 2
+  const edges = Array.from({ length: mods + 1 }, (_, i) => W / 2 + (i / mods - 0.5) * BOARD * W)
+  const seams = edges.slice(1, -1).filter(within)
+  const bolts = [...edges.slice(1).map((x) => x - 0.6 * rim), ...edges.slice(0, -1).map((x) => x + 0.6 * rim)]
+    .filter(within)
+    .flatMap((x) => [top + 0.5 * rim, top + high - 0.5 * rim].map((y): Disc => [x, y, 0.14 * rim]))
+  const brush = fadingBrush(env)
+  brush.rects([[left, top, wide, high, 0.6 * rim]], colour)
+  brush.rects(
+    seams.map((x) => [x - 1, top, 2, high]),
+    mix(colour, '#000000', 0.35),
+  )
+  brush.dots(bolts, mix(colour, lightOf(sc), 0.3))
+}
+
+/** The line's number and time run along a strip, which has `run` so far, from dot to dot. */
+const writeInfo = (env: DrawEnv, strip: Rect, pitch: number, run: number, print: Print) => {
+  const { cut, lt } = env
+  const [left, top, wide, high] = strip
+  const copy = sideCopy(cut)
+  const told = [`LINE ${lineNumber(cut)}`, fmtTime(cut.start), ...(copy.startsWith('No.') ? [] : [copy])]
+  const text = `${told.join('  ◆  ')}   ◆   `
+  const brush = fadingBrush(env, { ...print, size: 0.72 * high, track: 0.1 })
+  const period = brush.widthOf(text)
+  const alpha = E.outExpo(ramp(lt, 0.2, 0.3))
+  for (let k = 0; k < 4; k++) {
+    const x = onDot(left - (run % period) + k * period, pitch)
+    if (x <= left + wide) brush.label(text, x, top + high / 2, { alpha })
+  }
+}
 
 /**
  * The lyric runs in on an LED board of bolted modules; one that is too long for it runs through again and
@@ -292,104 +332,51 @@ export const ledScroll = layout({
     y: rng.pick([0.5, 0.5, 0.42, 0.58]), // × H
   }),
 
+  buildUp(env) {
+    const { fits, arrives, long, speed } = messageOf(env, env.cut.params.font)
+    return fits ? arrives : long / speed
+  },
+
   render(env) {
     const { W, H, cut, sc, lt, ltb } = env
     const { font, col, info, mods, y } = cut.params
-    const { dur } = cut
-    const text = flat(cut.text)
-    if (!glyphCount(text)) return null
-    const short = shortSide(env)
-    const set = { text, font, track: 1 / DOTS }
-    const em = widthOf({ ...set, size: 100 }) / 100
-    const size = clamp((0.81 * W) / Math.max(0.5, em), 0.1 * short, 0.2 * short)
-    const pitch = size / DOTS
+    if (!glyphCount(cut.text)) return null
+    const message = messageOf(env, font)
+    const { lyric, rim } = message
+    const { size } = lyric
+    const pitch = size / 9.5
 
-    const rim = 0.2 * size
-    const stripH = info === 'none' ? 0 : 0.56 * size
+    const [panelH, stripH] = [1.36 * size, info === 'none' ? 0 : 0.56 * size]
     const gap = stripH ? 0.6 * rim : 0
-    const [x0, w, h] = [0.03 * W, 0.94 * W, 1.36 * size + stripH + gap + 2 * rim]
-    const top = H * y - h / 2
+    const high = panelH + stripH + gap + 2 * rim
+    const top = H * y - high / 2
     const open = E.outCubic(lt / 0.35)
-    const half = (w / 2) * open // it opens sideways
+    const wide = BOARD * W * open
+    drawModules(env, [(W - wide) / 2, top, wide, high], rim, mods)
+    const [left, inner] = [(W - wide) / 2 + rim, wide - 2 * rim]
+    if (open < 0.05 || inner <= 2) return null
 
-    const dark = darkOf(sc)
-    const frame = mix(dark, sc.sub, lum(sc.bg) < 0.4 ? 0.25 : 0.2)
-    const ground = mix(dark, '#000000', 0.5)
+    const ground = mix(darkOf(sc), '#000000', 0.5)
     const light = lightOf(sc)
     const first = { fg: light, accent2: sc.accent2, accent: sc.accent }[col]
     const reads = (c: string) => contrast(c, ground) >= 3
-    const chosen = firstOK([first, sc.accent, light], reads, '#FFFFFF')
-    const other = firstOK([sc.accent2, sc.accent, light], (c) => c !== chosen && reads(c), light)
-    // Half of the panel stays dark between the dots.
-    const [colour, second] = [fitContrast(chosen, ground, 6), fitContrast(other, ground, 6)]
+    const color = firstOK([first, sc.accent, light], reads, '#FFFFFF')
+    const second = firstOK([sc.accent2, sc.accent, light], (c) => c !== color && reads(c), light)
 
-    const brush = furniture(env)
-    brush.a = remaining(env)
-    brush.rects([[W / 2 - half, top, 2 * half, h, 0.6 * rim]], frame)
-    if (open < 0.05) return null
-    const within = (x: number) => Math.abs(x - W / 2) < half
-    const edges = Array.from({ length: mods + 1 }, (_, i) => x0 + (i * w) / mods)
-    const bolts = edges
-      .flatMap((x, i) => [i ? x - 0.6 * rim : 0, i < mods ? x + 0.6 * rim : 0])
-      .filter((x) => x > 0 && within(x))
-      .flatMap((x) => [top + 0.5 * rim, top + h - 0.5 * rim].map((bolt): Disc => [x, bolt, 0.14 * rim]))
-    const seams = edges.slice(1, -1).filter(within)
-    brush.rects(
-      seams.map((x) => [x - 1, top, 2, h]),
-      mix(frame, '#000000', 0.35),
-    )
-    brush.dots(bolts, mix(frame, light, 0.3))
-
-    const [left, inner] = [W / 2 - half + rim, 2 * half - 2 * rim]
-    if (inner <= 2) return null
     const panelY = top + rim + (info === 'top' ? stripH + gap : 0)
-    const panel = [left, panelY, inner, 1.36 * size] as const
-    const long = em * size
-
-    const shown = ledPanel(env, panel, pitch, ground, colour, () => {
-      const y = panelY + 11.5 * pitch
-      const look = { ...set, size, y, color: colour, plain: true, noHold: true }
-      const write = (x: number) => {
-        const snap = (_env: DrawEnv, it: TextItem) => {
-          it.charFn = combineChar([...(it.charFn ? [it.charFn] : []), onDots(env, font, x, pitch)])
-        }
-        return mainDraw(env, { ...look, x, pre: snap })
-      }
-      const right = left + inner
-      if (long <= 0.94 * (w - 2 * rim)) {
-        const arrives = E.outCubic(lt / clamp(0.28 * dur, 0.35, 0.9))
-        const leaves = Math.max(0.2, cut.outDur || 0.3)
-        const gone = E.inCubic((lt - dur + leaves) / leaves)
-        return write(lerp(right + long / 2, W / 2, arrives) - gone * (W / 2 - left + long / 2))
-      }
-      const period = long + 2 * size
-      const run = ltb * Math.max(0.35 * W, period / Math.max(0.8, 0.9 * dur))
-      const newest = right - (run % period)
-      const copies = newest - period + long > left && run >= period ? [newest, newest - period] : [newest]
-      const boxes = copies.map((x) => write(x + long / 2))
-      return boxes[0] ?? boxes[1] ?? null
-    })
-
+    const look = { ...lyric, y: panelY + panelH / 2, color, plain: true, noHold: true }
+    const shown = ledPanel(env, [left, panelY, inner, panelH], pitch, ground, color, () =>
+      placesOf(env, message, left, left + inner)
+        .map((x) => mainDraw(env, { ...look, x: onDot(x, pitch) }))
+        .find(Boolean),
+    )
     if (stripH && env.pass === 'main') {
-      const stripY = info === 'top' ? top + rim : panelY + 1.36 * size + gap
-      const copy = sideCopy(cut)
-      const told = [`LINE ${lineNumber(cut)}`, fmtTime(cut.start), ...(copy.startsWith('No.') ? [] : [copy])]
-      const row = { text: `${told.join('  ◆  ')}   ◆   `, font, size: 0.72 * stripH, track: 0.1 }
-      const period = widthOf(row)
-      const alpha = E.outExpo(ramp(lt, 0.2, 0.3))
-      ledPanel(env, [left, stripY, inner, stripH], row.size / DOTS, ground, second, () => {
-        for (let x = left - ((2.2 * size * ltb) % period); x < left + inner; x += period) {
-          brush.label(row.text, x, stripY + stripH / 2, {
-            ...row,
-            color: second,
-            alpha,
-            charFn: onDots(env, font, x, row.size / DOTS),
-          })
-        }
-      })
+      const strip: Rect = [left, info === 'top' ? top + rim : panelY + panelH + gap, inner, stripH]
+      const write = () => writeInfo(env, strip, pitch, 2.2 * size * ltb, { font, color: second })
+      ledPanel(env, strip, pitch, ground, second, write)
     }
-    if (!shown) return box(x0, top, x0 + w, top + h)
-    return box(Math.max(left, shown.x0), panelY, Math.min(left + inner, shown.x1), panelY + 1.36 * size)
+    if (!shown) return boxAbout(W / 2, H * y, BOARD * W, high)
+    return box(Math.max(left, shown.x0), panelY, Math.min(left + inner, shown.x1), panelY + panelH)
   },
 })
 
@@ -403,8 +390,7 @@ const lampAt = ({ cut, lt, step, pOut }: DrawEnv, i: number): number => {
 
 /** The posts, the brace between them and the railed catwalk that a billboard stands on. */
 const drawScaffold = (env: DrawEnv, [x, y, w, h]: Rect, ground: number, steel: string, a: number) => {
-  const brush = furniture(env)
-  brush.a = a
+  const brush = furniture(env).fainter(a)
   const line = Math.max(1.2, 0.0025 * shortSide(env))
   const [left, right] = [x + 0.22 * w, x + 0.78 * w]
   const below = ground - y - h
@@ -417,7 +403,7 @@ const drawScaffold = (env: DrawEnv, [x, y, w, h]: Rect, ground: number, steel: s
     [right, high, left, low],
   ]
   const railing = Array.from({ length: 11 }, (_, i): Segment => {
-    const at = x + w * (0.04 + 0.092 * i)
+    const at = x + w * (0.04 + (0.92 * i) / 10)
     return [at, rail, at, deck]
   })
   brush.rects([...posts, [x + 0.04 * w, deck, 0.92 * w, 0.025 * h]], steel)
@@ -425,6 +411,8 @@ const drawScaffold = (env: DrawEnv, [x, y, w, h]: Rect, ground: number, steel: s
   brush.segs([...railing, [x + 0.04 * w, rail, x + 0.96 * w, rail]], steel, line, 0.8)
   brush.segs([[0.03 * env.W, ground, 0.97 * env.W, ground]], env.sc.sub, line, 0.5)
 }
+
+const POSTED = 0.3 // seconds into the cut
 
 /** The lyric on a roadside billboard; its lamps flicker on and throw swinging cones of light up the face. */
 export const billboard = layout({
@@ -443,6 +431,8 @@ export const billboard = layout({
     tag: rng.chance(0.7), // the line's number and time
   }),
 
+  buildUp: (env) => standsAt(env, POSTED),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, face, lamps, sweep, tag } = cut.params
@@ -460,8 +450,7 @@ export const billboard = layout({
     const color = textOnPlate(colour, sc)
 
     const board: Rect = [x, y, w, h]
-    const brush = furniture(env)
-    brush.a = there
+    const brush = furniture(env).fainter(there)
     drawScaffold(env, board, 0.94 * H, steel, there)
     brush.rects([[x - 0.015 * w, y - 0.015 * w, 1.03 * w, h + 0.03 * w]], steel)
     brush.rects([board], mix(colour, darkOf(sc), 0.28), 1, { ghosts: gIn(env) })
@@ -507,14 +496,14 @@ export const billboard = layout({
     brush.dots(lenses, lightOf(sc))
 
     if (tag) {
-      const small = Math.max(0.8 * smallSize(env), 0.05 * h)
+      const small = Math.max(0.8 * copySize(env), 0.05 * h)
       const print = { size: small, track: 0.2, color, alpha: 0.7 }
       brush.label(`No.${lineNumber(cut)}`, x + 0.025 * w, y + 1.1 * small, print)
       brush.label(fmtTime(cut.start), x + 0.975 * w, y + 1.1 * small, { ...print, align: 'right' })
     }
-    const text = rowsOf(cut.text, port ? 5 : 9).join('\n')
+    const text = blockOfRows(cut.text, port ? 5 : 9)
     const set = { text, font, track: 0.04, lead: 1.1, x: W / 2, y: y + (tag ? 0.53 : 0.5) * h, color }
     const lyric = fitted(set, 0.84 * w, 0.66 * h, 0.6 * h)
-    return mainDraw(env, { ...lyric, ...onPlate(env, 0.3) }) ?? box(x, y, x + w, y + h)
+    return mainDraw(env, { ...lyric, ...carriedFrom(env, POSTED) }) ?? box(x, y, x + w, y + h)
   },
 })

@@ -1,5 +1,5 @@
 /** The lyric spelt with toy letters: magnets on a fridge, tiles of a word game. */
-import type { Point } from '../../contract'
+import type { Cut, DrawEnv, FontKey, Point } from '../../contract'
 import {
   clamp,
   DEG,
@@ -23,35 +23,38 @@ import {
   furniture,
   gIn,
   isPort,
+  layC,
   lightOf,
   linear,
   miAt,
-  onPlate,
   placed,
   plateCol,
   presence,
   type Rect,
   ramp,
   remaining,
+  type Stop,
   shortSide,
-  smallSize,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import {
+  carriedFrom,
   cellsOf,
+  copySize,
   type Face,
-  grown,
+  fadingBrush,
+  fattened,
   longestOf,
   lyricOn,
   objCols,
-  rimOf,
-  rowsOf,
   shade,
   sideBySide,
+  standsAt,
 } from './kit'
+import { rowsOf } from './rows'
 
 const DECOYS = 'ABCDEFGHKMNPRSTXYZ0123456789★♥♪?!'
 
@@ -59,6 +62,60 @@ const DECOYS = 'ABCDEFGHKMNPRSTXYZ0123456789★♥♪?!'
 const magnetSize = (ch: string): number => {
   if (isKanji(ch)) return 1
   return isPunct(ch) ? 0.6 : isSmallKana(ch) ? 0.7 : 0.86
+}
+
+const SNAPS = 0.16 // seconds
+
+const snapsFrom = ({ dur, text }: Cut, q: number): number =>
+  0.18 + q * clamp((0.32 * dur) / glyphCount(text), 0.04, 0.1)
+
+/** The door slides up into its place, with a faint sheen on it; its handle is at the right (1) or left. */
+const drawDoor = (env: DrawEnv, [x, y, w, h]: Rect, handle: number) => {
+  const { ctx, H, sc } = env
+  const short = shortSide(env)
+  const there = presence(env, E.outCubic, 0.45)
+  const colour = layC(sc, lum(sc.bg) < 0.5 ? 0.07 : 0.06)
+  const panel = [x, y + 0.04 * H * (1 - there), w, h, 0.03 * short] as const
+  const sheen: Stop[] = [
+    [0, rgba(lightOf(sc), 0.06)],
+    [0.45, rgba(lightOf(sc), 0)],
+    [0.5, rgba(lightOf(sc), 0.04)],
+    [1, rgba(lightOf(sc), 0)],
+  ]
+  const grip = handle > 0 ? x + w - 0.05 * short : x + 0.035 * short
+  const brush = furniture(env).fainter(there)
+  brush.rects([panel], colour)
+  brush.frames([panel], layC(sc, 0.16), Math.max(1, 0.002 * short))
+  env.rrect(...panel, linear(ctx, [x, y], [x + w, y + h], sheen), there, false)
+  brush.rects([[grip, H / 2 - 0.17 * h, 0.016 * short, 0.34 * h, 0.008 * short]], mix(colour, sc.fg, 0.2))
+}
+
+type Strays = { df: FontKey; decoys: number; colOff: number }
+
+/** Stray magnets pop on above and below a lyric of a size, in so many rows. */
+const drawStrays = (env: DrawEnv, door: Rect, size: number, rows: number, { df, decoys, colOff }: Strays) => {
+  const { H, cut, sc, lt } = env
+  const { seed } = cut
+  const [left, top, wide, high] = door
+  const colours = objCols(sc)
+  const brush = fadingBrush(env, { font: df, align: 'center', track: 0 })
+  const [bandTop, bandEnd] = [-0.62, 0.62].map((k) => H / 2 + k * rows * size)
+  for (let d = 0; d < decoys; d++) {
+    const e = ramp(lt, 0.05 + 0.04 * d, 0.2)
+    if (!e) continue
+    const sz = Math.min(size * rr(0.36, 0.58, seed, d, 14), 0.09 * shortSide(env))
+    const [highest, lowest] =
+      d % 2
+        ? [Math.min(top + 0.9 * high - 0.6 * sz, bandEnd + 0.8 * sz), top + 0.92 * high - 0.6 * sz]
+        : [top + 0.08 * high + 0.6 * sz, Math.max(top + 0.1 * high + 0.6 * sz, bandTop - 0.8 * sz)]
+    const slot = (Math.floor(d / 2) + 0.2 + 0.6 * r(seed, d, 12)) / Math.ceil(decoys / 2)
+    const [x, y] = [left + wide * (0.1 + 0.8 * slot), lerp(highest, lowest, r(seed, d, 11))]
+    const ch = DECOYS[h(seed, d, 13) % DECOYS.length]
+    const pose = { size: sz * (1 + 0.25 * (1 - E.outCubic(e))), rot: 25 * rs(seed, d, 15) }
+    const look = (colour: string, a: number) => ({ ...pose, ...fattened(0.08 * sz, colour), alpha: a * e })
+    brush.label(ch, x + 0.05 * sz, y + 0.07 * sz, look(darkOf(sc), 0.28))
+    brush.label(ch, x, y, look(colours[(d + 2 + colOff) % colours.length], 0.85))
+  }
 }
 
 /**
@@ -83,79 +140,33 @@ export const magnets = layout({
     tilt: rng.range(6, 12), // at most, degrees
   }),
 
+  buildUp: (env) => standsAt(env, snapsFrom(env.cut, glyphCount(env.cut.text) - 1), SNAPS),
+
   render(env) {
-    const { ctx, W, H, cut, sc, lt } = env
-    const { font, df, decoys, handle, colOff, tilt } = cut.params
-    const { seed, dur } = cut
-    const n = glyphCount(cut.text)
-    if (!n) return null
-    const short = shortSide(env)
+    const { W, H, cut, sc, lt } = env
+    const { font, handle, colOff, tilt } = cut.params
+    const { seed } = cut
+    if (!glyphCount(cut.text)) return null
     const texts = rowsOf(cut.text, isPort(env) ? 4 : 8)
     const rows = texts.map((text) => sideBySide(text, font, 1.1, magnetSize))
-    const longest = Math.max(1, ...rows.map(({ length }) => length))
-    const [mx, my] = [0.04 * W, 0.05 * H]
-    const [doorW, doorH] = [W - 2 * mx, H - 2 * my]
-    const size = Math.min(0.22 * short, (0.56 * H) / 1.12 / rows.length, (0.8 * doorW) / longest)
-    const colours = objCols(sc)
-    const dark = darkOf(sc)
-    const brush = furniture(env, { font: df, align: 'center', track: 0 })
-
+    const room = (text: string) => sideBySide(text, font, 1.1, (ch) => (isKanji(ch) ? 1 : 0.86)).length
+    const door: Rect = [0.04 * W, 0.05 * H, 0.92 * W, 0.9 * H]
+    const size = Math.min(
+      0.22 * shortSide(env),
+      (0.56 * H) / 1.12 / rows.length,
+      (0.8 * door[2]) / Math.max(1, ...texts.map(room)),
+    )
     if (env.pass === 'main') {
-      const there = presence(env, E.outCubic, 0.45)
-      const door = mix(sc.bg, sc.fg, lum(sc.bg) < 0.5 ? 0.07 : 0.06)
-      const panel = [mx, my + 0.04 * H * (1 - there), doorW, doorH, 0.03 * short] as const
-      const sheen = linear(
-        ctx,
-        [mx, my],
-        [mx + doorW, my + doorH],
-        [
-          [0, rgba(lightOf(sc), 0.06)],
-          [0.45, rgba(lightOf(sc), 0)],
-          [0.5, rgba(lightOf(sc), 0.04)],
-          [1, rgba(lightOf(sc), 0)],
-        ],
-      )
-      const grip = handle > 0 ? mx + doorW - 0.05 * short : mx + 0.035 * short
-      brush.rects([panel], door, there)
-      env.rrect(...panel, sheen, there, false)
-      brush.frames([panel], mix(sc.bg, sc.fg, 0.16), Math.max(1, 0.002 * short), there)
-      brush.rects(
-        [[grip, H / 2 - 0.17 * doorH, 0.016 * short, 0.34 * doorH, 0.008 * short]],
-        mix(door, sc.fg, 0.2),
-        there,
-      )
+      drawDoor(env, door, handle)
+      drawStrays(env, door, size, rows.length, cut.params)
     }
 
-    brush.a = remaining(env)
-    const [bandTop, bandEnd] = [-0.62, 0.62].map((k) => H / 2 + k * rows.length * size)
-    const slots = Math.ceil(decoys / 2)
-    for (let d = 0; d < decoys; d++) {
-      const e = ramp(lt, 0.05 + 0.04 * d, 0.2)
-      if (!e) continue
-      const sz = Math.min(size * rr(0.36, 0.58, seed, d, 14), 0.09 * short)
-      const [edge, inner] =
-        d % 2
-          ? [my + 0.92 * doorH - 0.6 * sz, Math.min(my + 0.9 * doorH - 0.6 * sz, bandEnd + 0.8 * sz)]
-          : [my + 0.08 * doorH + 0.6 * sz, Math.max(my + 0.1 * doorH + 0.6 * sz, bandTop - 0.8 * sz)]
-      const slot = (Math.floor(d / 2) + 0.2 + 0.6 * r(seed, d, 12)) / slots
-      const x = mx + doorW * (0.1 + 0.8 * slot)
-      const y = lerp(edge, inner, d % 2 ? 1 - r(seed, d, 11) : r(seed, d, 11))
-      const popped = sz * (1 + 0.25 * (1 - E.outCubic(e)))
-      const ch = DECOYS[h(seed, d, 13) % DECOYS.length]
-      const rot = 25 * rs(seed, d, 15)
-      brush.label(ch, x + 0.05 * sz, y + 0.07 * sz, {
-        ...grown({ size: popped, rot }, 0.08, dark),
-        alpha: 0.28 * e,
-      })
-      const colour = colours[(d + 2 + colOff) % colours.length]
-      brush.label(ch, x, y, { ...grown({ size: popped, rot }, 0.08, colour), alpha: 0.85 * e })
-    }
-
-    const between = clamp((0.32 * dur) / n, 0.04, 0.1)
+    const colours = objCols(sc)
+    const brush = fadingBrush(env, { align: 'center', track: 0 })
     const all = rows.flatMap(({ things }, row) => things.map((thing) => ({ ...thing, row })))
     const boxes = all.map(({ ch, at, size: k, row }, q) => {
-      const from = 0.18 + q * between
-      const f = (lt - from) / 0.16
+      const from = snapsFrom(cut, q)
+      const f = (lt - from) / SNAPS
       if (f < 0) return null
       const lift = Math.max(0, 1 - f)
       const wobble = 1 - 0.05 * Math.exp(3.2 * (1 - f)) * Math.cos(3 * (f - 1))
@@ -166,11 +177,17 @@ export const magnets = layout({
       const colour = colours[(7 * q + colOff) % colours.length]
       const glyph = { text: ch, font, size: sz, rot }
       // The higher it is lifted, the farther its shadow falls.
-      const [fallX, fallY] = [size * k * (0.06 + 0.12 * lift), size * k * (0.08 + 0.18 * lift)]
-      const shadow = { ...grown(glyph, 0.1, dark), alpha: 0.3 - 0.15 * lift }
+      const [fallX, fallY] = [size * k * (0.04 + 0.12 * lift), size * k * (0.06 + 0.18 * lift)]
+      const shadow = { ...glyph, ...fattened(0.08 * sz, darkOf(sc)), alpha: 0.3 - 0.15 * lift }
       brush.label(ch, x + fallX, y + fallY, shadow)
-      brush.label(ch, x, y, rimOf(sc, glyph, colour))
-      return mainDraw(env, { ...glyph, x, y, color: colour, plain: true, mi: miAt(env, from) })
+      return mainDraw(env, {
+        ...glyph,
+        ...fattened(0.08 * sz, colour),
+        x,
+        y,
+        plain: true,
+        mi: miAt(env, from),
+      })
     })
     return boxes.reduce(unionBB, null)
   },
@@ -187,6 +204,11 @@ const tilePoints = (ch: string): number => {
   if (isPunct(ch)) return 0
   return isKata(ch) ? 2 + (sid(ch) % 2) : 1 + (sid(ch) % 3)
 }
+
+const TRAVELS = 0.28 // seconds
+
+const travelsFrom = ({ dur, text }: Cut, i: number): number =>
+  0.12 + i * clamp((0.36 * dur) / glyphCount(text), 0.05, 0.12)
 
 /** The tiles of a word game slide or drop onto their racks, a glyph on each, and the score climbs. */
 export const tiles = layout({
@@ -205,10 +227,12 @@ export const tiles = layout({
     score: rng.chance(0.75),
   }),
 
+  buildUp: (env) => standsAt(env, travelsFrom(env.cut, glyphCount(env.cut.text) - 1), TRAVELS),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, from, rack, score } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const rows = rowsOf(cut.text, isPort(env) ? 5 : 9)
     const all = cellsOf(rows)
     const n = all.length
@@ -222,19 +246,16 @@ export const tiles = layout({
       { accent: [sc.accent, sc.ink], sub: [sc.sub, sc.ink], ink: [sc.ink, sc.accent] }[rack]!,
       sc,
     )
-    const brush = furniture(env)
-    brush.a = remaining(env)
+    const brush = fadingBrush(env)
     const there = E.outCubic(lt / 0.4)
     const ghosts = gIn(env)
 
-    const takes = 0.28
-    const between = clamp((0.36 * dur) / n, 0.05, 0.12)
-    const landed = (i: number) => (lt - 0.12 - i * between) / takes
+    const landed = (i: number) => (lt - travelsFrom(cut, i)) / TRAVELS
     const boxes = rows.flatMap((row, r) => {
       const count = [...row].length
       const y = H / 2 + (r - (rows.length - 1) / 2) * 1.75 * k
       const shelf = y + 0.42 * k
-      const half = ((1.08 * count + 0.5) * k * (0.3 + 0.7 * there * brush.a)) / 2
+      const half = ((1.08 * count + 0.5) * k * (0.3 + 0.7 * there * remaining(env))) / 2
       /** A line along the rack, `down` from the shelf; its ends are moved to the right. */
       const along = (down: number, left: number, right: number): Point[] => [
         [W / 2 - half + left * k, shelf + down * k],
@@ -251,7 +272,7 @@ export const tiles = layout({
           const home = W / 2 + 1.08 * across * k
           const place = { x: home, y, turn: 0 }
           if (from === 'drop') {
-            const since = Math.max(0, f - 1) * takes
+            const since = Math.max(0, f - 1) * TRAVELS
             const bounce = 0.06 * k * Math.abs(Math.sin(18 * since)) * Math.exp(-since / 0.08)
             place.y = lerp(y - H / 2, y, E.inQuad(f)) - bounce
             place.turn = Math.max(0, 1 - f) * 30 * rs(seed, i, 2)
@@ -275,7 +296,7 @@ export const tiles = layout({
           const [sin, cos] = [Math.sin(place.turn * DEG), Math.cos(place.turn * DEG)]
           const flat: Face = [cos, sin, -sin, cos, place.x, place.y - 0.05 * k]
           const glyph = { text: ch, font, size: 0.6 * k, x: -0.06 * k, y: -0.05 * k, color }
-          return lyricOn(env, flat, { ...glyph, ...onPlate(env, 0.12 + i * between) })
+          return lyricOn(env, flat, { ...glyph, ...carriedFrom(env, travelsFrom(cut, i)) })
         })
       const front = [...along(0.02, 0, 0), ...along(0.34, 0.06, -0.06).reverse()]
       brush.polys([front], wood, there, { ghosts })
@@ -286,8 +307,8 @@ export const tiles = layout({
     if (score) {
       const total = all.reduce((sum, { ch }) => sum + tilePoints(ch), 0)
       const won = all.reduce((sum, { ch, i }) => sum + (landed(i) >= 1 ? tilePoints(ch) : 0), 0)
-      const small = Math.max(smallSize(env), 0.16 * k)
-      const half = (0.54 * per + 0.25) * k
+      const small = Math.max(copySize(env), 0.16 * k)
+      const half = (0.54 * Math.min(per, n) + 0.25) * k
       const y = H / 2 + ((rows.length - 1) / 2) * 1.75 * k + 0.76 * k + 1.6 * small
       const alpha = E.outCubic(ramp(lt, 0.2, 0.3))
       const done = won === total && total > 0

@@ -1,5 +1,5 @@
 /** The lyric on toys that are laid out piece by piece: a jigsaw, a row of dominoes. */
-import type { BBox, DrawEnv, Point } from '../../contract'
+import type { BBox, Cut, DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, h, mix, r, rs, saved } from '../../core'
 import {
   bezierPts,
@@ -10,10 +10,10 @@ import {
   gIn,
   isPort,
   lightOf,
-  onPlate,
   pathPoly,
   placed,
   plateCol,
+  plateHold,
   pointAt,
   type Rect,
   ramp,
@@ -27,7 +27,20 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { cellsOf, type Face, longestOf, lyricOn, printed, rowsOf, shade } from './kit'
+import {
+  carriedFrom,
+  cellsOf,
+  endOf,
+  type Face,
+  fadingBrush,
+  longestOf,
+  lyricOn,
+  printed,
+  settled,
+  shade,
+  standsAt,
+} from './kit'
+import { blockOfRows, rowsOf } from './rows'
 
 /**
  * A side of a piece up to its end: straight, or with a knob to the left of the way (1) or to the right (-1).
@@ -41,8 +54,8 @@ const sidePts = ([x0, y0]: Point, [x1, y1]: Point, knob: number): Point[] => {
   ]
   return [
     [x0, y0],
-    ...bezierPts(at(0.37, 0), at(0.42, 0.1), at(0.3, 0.26), at(0.5, 0.27), 7),
-    ...bezierPts(at(0.5, 0.27), at(0.7, 0.26), at(0.58, 0.1), at(0.63, 0), 7).slice(1),
+    ...bezierPts(at(0.37, 0), at(0.42, 0.1), at(0.3, 0.26), at(0.5, 0.27), 14),
+    ...bezierPts(at(0.5, 0.27), at(0.7, 0.26), at(0.58, 0.1), at(0.63, 0), 14).slice(1),
   ]
 }
 
@@ -92,6 +105,14 @@ const flightOf = ({ W, H, cut }: DrawEnv, { home, p }: Piece, come: number, gone
   }
 }
 
+const FLIES = 0.42 // seconds
+
+/** When a piece sets out: the first at `share` 0, the last at 1. That one may be held back. */
+const fliesFrom = ({ dur }: Cut, share: number, heldBack: boolean): number => {
+  const span = clamp(0.3 * dur, 0.3, 0.8)
+  return heldBack && share === 1 ? 0.35 + span : 0.06 + share * span * (heldBack ? 0.85 : 1)
+}
+
 /** A plate with the lyric comes together from the pieces of a jigsaw, and flies apart again. */
 export const puzzle = layout({
   name: 'パズル',
@@ -109,13 +130,15 @@ export const puzzle = layout({
     spread: rng.range(0.6, 1), // how far away the pieces come from
   }),
 
+  buildUp: ({ cut }) => Math.max(fliesFrom(cut, 1, cut.params.last) + FLIES, cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, plate, rows, last, spread } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const port = isPort(env)
     const short = shortSide(env)
-    const text = rowsOf(cut.text, port ? 5 : 8).join('\n')
+    const text = blockOfRows(cut.text, port ? 5 : 8)
     const set = { text, font, track: 0.04, lead: 1.12, x: W / 2, y: H / 2 }
     const block = fitted(set, 0.7 * W, (port ? 0.3 : 0.4) * H, 0.22 * short)
     const { size } = block
@@ -139,7 +162,7 @@ export const puzzle = layout({
     /** All of the picture: a piece shows what its outline leaves of it. */
     const picture = (a: number): BBox | null => {
       brush.rects([plateRect], colour, a)
-      return mainDraw(env, { ...block, color, alpha: a, ...onPlate(env) })
+      return mainDraw(env, { ...block, color, alpha: a, noHold: plateHold(env) })
     }
     const within = (shapes: Piece[], draw: () => BBox | null) =>
       saved(ctx, () => {
@@ -149,26 +172,23 @@ export const puzzle = layout({
         return draw()
       })
 
-    const takes = 0.42
-    const span = clamp(0.3 * dur, 0.3, 0.8)
     const turns = pieces.map(({ p }) => p).sort((a, b) => r(seed, a, 3) - r(seed, b, 3))
     const flights = turns.map((p, turn) => {
-      const late = last && turn === n - 1
-      const from = late ? 0.35 + span : 0.06 + (turn / (n - 1)) * span * (last ? 0.85 : 1)
+      const from = fliesFrom(cut, turn / (n - 1), last)
       return {
         piece: pieces[p],
         from,
-        come: ramp(lt, from, takes),
+        come: ramp(lt, from, FLIES),
         gone: clamp(1.5 * pOut - (0.5 * turn) / n),
       }
     })
-    const settled = flights.filter(({ come, gone }) => come >= 1 && gone <= 0).map(({ piece }) => piece)
-    const shown = settled.length ? within(settled, () => picture(1)) : null
-    const outlines = settled.map(({ outline }) => outline)
+    const laid = flights.filter(({ come, gone }) => come >= 1 && gone <= 0).map(({ piece }) => piece)
+    const shown = laid.length ? within(laid, () => picture(1)) : null
+    const outlines = laid.map(({ outline }) => outline)
     brush.strokes(outlines, mix(colour, darkOf(sc), 0.45), line, 0.55 * remaining(env), { close: true })
 
     for (const { piece, come, gone } of flights) {
-      if (env.pass !== 'main' || come <= 0 || settled.includes(piece)) continue
+      if (env.pass !== 'main' || come <= 0 || laid.includes(piece)) continue
       const { outline, home } = piece
       const { x, y, rot, lift, ...flight } = flightOf(env, piece, come, gone, spread)
       const a = flight.a * remaining(env)
@@ -186,7 +206,7 @@ export const puzzle = layout({
     }
 
     const { piece, from } = flights[n - 1]
-    const flash = last && lt > from + takes ? 1 - ramp(lt, from + takes, 0.35) : 0
+    const flash = last && lt > from + FLIES ? 1 - ramp(lt, from + FLIES, 0.35) : 0
     brush.stroke(piece.outline, sc.accent, Math.max(2, 0.006 * short) * flash, flash * remaining(env), {
       close: true,
     })
@@ -209,6 +229,11 @@ const spots = (n: number): Point[] => {
   return n % 2 ? [...pairs, [0, 0]] : pairs
 }
 
+const RISES = 0.26 // seconds
+
+const risesFrom = ({ dur, text }: Cut, i: number): number =>
+  0.1 + i * clamp((0.3 * dur) / glyphCount(text), 0.04, 0.09)
+
 /** Dominoes rise in a wave from the left, a glyph on each, and topple to the right in the end. */
 export const dominoes = layout({
   name: 'ドミノ',
@@ -225,6 +250,8 @@ export const dominoes = layout({
     pips: rng.chance(0.8),
   }),
 
+  buildUp: (env) => standsAt(env, risesFrom(env.cut, glyphCount(env.cut.text) - 1), settled(RISES)),
+
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, face, pips } = cut.params
@@ -232,7 +259,7 @@ export const dominoes = layout({
     const port = isPort(env)
     const n = glyphCount(cut.text)
     if (!n) return null
-    const rows = rowsOf(cut.text, port ? 5 : n <= 7 ? 7 : Math.min(7, Math.ceil(n / 2)))
+    const rows = rowsOf(cut.text, port ? 5 : n <= 7 ? 7 : Math.ceil(n / 2))
     const per = longestOf(rows)
     const aspect = pips ? 1.9 : 1.45
     const w = Math.min(
@@ -245,24 +272,21 @@ export const dominoes = layout({
 
     const colour = face === 'ink' ? plateCol([sc.ink, sc.fg], sc) : mix(lightOf(sc), sc.accent, 0.06)
     const color = textOnPlate(colour, sc)
-    const brush = furniture(env)
-    const left = remaining(env)
     const floorOf = (row: number) => H / 2 + (row - (rows.length - 1) / 2) * (tall + 0.35 * w) + tall / 2
     const floors = rows.map((text, row) => {
       const half = ([...text].length * (w + gap)) / 2 + 0.4 * w
       return [W / 2 - half, floorOf(row), W / 2 + half, floorOf(row)] as const
     })
-    brush.segs(floors, sc.sub, Math.max(1, 0.0018 * shortSide(env)), 0.5 * E.outExpo(lt / 0.3) * left)
+    fadingBrush(env).segs(floors, sc.sub, Math.max(1, 0.0018 * shortSide(env)), 0.5 * E.outExpo(lt / 0.3))
 
-    const each = clamp((0.3 * dur) / n, 0.04, 0.09)
-    const topple = dur - Math.max(0.3, Math.min(0.35 * dur, (outDur || 0.3) + 0.25))
+    const topple = endOf(env) - Math.max(0.3, Math.min(0.35 * dur, (outDur || 0.3) + 0.25))
     /** A tile leans on the one beside it, or lies where there is none. */
     const lean = Math.asin(clamp((gap - 0.2 * thick) / tall, 0, 0.95)) / DEG
     const cells = cellsOf(rows)
     const boxes = cells.map(({ ch, i, j, row, across }) => {
       const isTile = (at: number) => cells.some((cell) => cell.row === row && cell.j === at)
-      const from = 0.1 + i * each
-      const up = ramp(lt, from, 0.26)
+      const from = risesFrom(cut, i)
+      const up = ramp(lt, from, RISES)
       const down = (lt - topple - 0.05 * j) / 0.3
       const falls = down > 0
       const fallen = falls
@@ -276,7 +300,7 @@ export const dominoes = layout({
       const [sin, cos] = [Math.sin(fallen * DEG), Math.cos(fallen * DEG)]
       const x = W / 2 + across * (w + gap) + corner * (1 - cos)
       const tile: Face = [cos, sin, -sin, cos, x, floorOf(row) - corner * sin]
-      brush.a = a
+      const brush = furniture(env).fainter(a)
       printed(env, tile, () => {
         const shadow: Point[] = [
           [-w / 2, 0],
@@ -285,16 +309,14 @@ export const dominoes = layout({
           [-0.4 * w, 0.04 * w],
         ]
         const side: Point[] = [
-          [w / 2 - 0.1 * w, 0.4 * thick - tall],
+          [w / 2, 0.4 * thick - tall],
           [w / 2 + thick, 0.7 * thick - tall],
           [w / 2 + thick, 0.3 * thick],
-          [w / 2 - 0.1 * w, 0],
+          [w / 2, 0],
         ]
         brush.polys([shadow], darkOf(sc), 0.25)
         brush.polys([side], shade(sc, colour, -0.35))
         brush.rects([[-w / 2, -tall, w, tall, 0.1 * w]], colour, 1, { ghosts: gIn(env) })
-        const edge = [0.01 * w - w / 2, 0.01 * w - tall, 0.98 * w, tall - 0.02 * w, 0.1 * w] as const
-        brush.frames([edge], mix(colour, color, 0.25), Math.max(1, 0.012 * w))
         if (!pips) return
         const divider = [-0.36 * w, -0.47 * tall, 0.36 * w, -0.47 * tall] as const
         brush.segs([divider], mix(colour, color, 0.45), Math.max(1, 0.03 * w))
@@ -304,7 +326,7 @@ export const dominoes = layout({
         brush.dots(dots, mix(colour, color, 0.7))
       })
       const glyph = { text: ch, font, size: 0.7 * w, x: 0, y: (pips ? -0.735 : -0.5) * tall, color, alpha: a }
-      return lyricOn(env, tile, { ...glyph, ...onPlate(env, from) })
+      return lyricOn(env, tile, { ...glyph, ...carriedFrom(env, from) })
     })
     return boxes.reduce(unionBB, null)
   },

@@ -1,8 +1,10 @@
 /** The lyric printed on a solid that turns: on the faces of a cube, round a drum. */
-import type { BBox } from '../../contract'
-import { clamp, contrast, DEG, E, lerp, mix, sum, TAU } from '../../core'
+import type { BBox, DrawEnv, FontKey, Point } from '../../contract'
+import { clamp, contrast, DEG, E, mix, sum, TAU } from '../../core'
 import {
+  arrivalOf,
   box,
+  boxAbout,
   darkOf,
   ellipsePts,
   fitted,
@@ -12,25 +14,34 @@ import {
   isPort,
   linear,
   lineNumber,
-  miAt,
   pathText,
-  periodOf,
   plateCol,
-  plateHold,
   presence,
   ramp,
   rectPts,
   remaining,
-  shortened,
+  type Stop,
   shortSide,
-  splitK,
   styleFont,
   textOnPlate,
 } from '../../kit'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { type Face, lyricOn, onFace, printed, rowsOf, shade, sideBySide, sideCopy } from './kit'
+import {
+  carriedFrom,
+  type Face,
+  lastMi,
+  lyricOn,
+  onFace,
+  printed,
+  settled,
+  shade,
+  sideBySide,
+  sideCopy,
+  standsAt,
+} from './kit'
+import { blockOfRows, chunksK, rowsOf } from './rows'
 
 interface CubeFace {
   face: Face
@@ -57,6 +68,11 @@ const cubeFaces = (x: number, y: number, h: number, turn: number, tilt: number):
   return [...sides, { face: top, seen: sin, right: 0, near: 0 }]
 }
 
+const POPS = 0.4 // seconds; by then it has spun to the front, too
+
+/** When chunk i enters, of those that are in view together. */
+const chunkComes = (i: number): number => 0.18 + 0.12 * i
+
 /**
  * A cube pops up and spins in, the lyric on one face, on two, or a chunk on each with a quarter turn in
  * between.
@@ -76,7 +92,7 @@ export const cube = layout({
     const count = turn ? clamp(Math.ceil(n / 5), 2, 4) : pair ? 2 : 1
     return {
       mode: turn ? 'turn' : pair ? 'pair' : 'single',
-      chunks: splitK(text, count, { atLeast: count }),
+      chunks: chunksK(text, count),
       font: rng.pick(fontsOf(style, ['display', 'display', 'serif'])),
       pitch: rng.range(20, 30), // from how high it is seen, degrees
       dir: rng.pick([1, -1]),
@@ -86,20 +102,28 @@ export const cube = layout({
     }
   },
 
+  // A cube that turns shares the whole cut among its chunks: only the first can be late.
+  buildUp(env) {
+    const { mode, chunks } = env.cut.params
+    return Math.max(POPS, standsAt(env, chunkComes(mode === 'pair' ? chunks.length - 1 : 0)))
+  },
+
   render(env) {
-    const { W, H, cut, sc, st, fx, lt, ltb, pOut } = env
+    const { W, H, cut, sc, st, fx, lt, ltb, pOut, pace } = env
     const { font, pitch, dir, face, top, sway } = cut.params
     const chunks = cut.params.chunks.length ? cut.params.chunks : [flat(cut.text)]
     const mode = chunks.length < 2 ? 'single' : cut.params.mode
     const tilt = pitch * DEG
     const h = Math.min((mode === 'pair' ? 0.27 : 0.3) * W, 0.285 * H, 0.36 * shortSide(env)) // half an edge
-    const [cx, cy] = [W / 2, H / 2]
+    // Seen steeply, its lowest corner would leave a wide frame.
+    const lowest = h * (Math.cos(tilt) + Math.SQRT2 * Math.sin(tilt))
+    const [cx, cy] = [W / 2, Math.min(H / 2 + 0.55 * h * Math.sin(tilt), H - lowest)]
 
     const plate = plateCol(face === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg, sc.accent], sc)
     const color = textOnPlate(plate, sc)
     const lid = top === 'accent' && contrast(sc.accent, plate) > 1.3 ? sc.accent : shade(sc, plate, 0.22)
 
-    const takes = cut.dur / chunks.length
+    const takes = (cut.dur * pace) / chunks.length
     const spinIn = 1 - E.outBack(lt / 0.8, 1.1)
     const rest = { single: -24, pair: -45, turn: -20 }[mode] ?? 0
     const quarters = chunks.slice(1).map((_, i) => E.inOutCubic(ramp(lt, (i + 1) * takes - 0.25, 0.5)))
@@ -108,13 +132,12 @@ export const cube = layout({
     const yaw = dir * (rest + turned + leaving) + sway * fx.motion * Math.sin(0.7 * ltb)
 
     const left = remaining(env)
-    const popped = E.outBack(lt / 0.4, 1.3) * (1 - 0.15 * E.inCubic(pOut))
+    const popped = E.outBack(lt / POPS, 1.3) * (1 - 0.15 * E.inCubic(pOut))
     const half = h * popped
     if (half < 1 || left <= 0) return null
     const square = (side: number) => rectPts(-side, -side, 2 * side, 2 * side)
     const faces = cubeFaces(cx, cy, half, yaw * DEG, tilt)
-    const brush = furniture(env, { align: 'center', track: 0.2 })
-    brush.a = left
+    const brush = furniture(env, { align: 'center', track: 0.2 }).fainter(left)
 
     const [a, b, c, d] = faces[4].face
     const ground: Face = [a, b, c, d, cx, cy + half * (Math.cos(tilt) + 0.14)]
@@ -128,12 +151,11 @@ export const cube = layout({
     const boxes = faces.map(({ face, seen, right, near }, side): BBox | null => {
       if (seen <= 0.004) return null
       const isTop = side === 4
-      const colour = isTop ? lid : shade(sc, plate, 0.1925 * (near - right * dir))
+      const colour = isTop ? lid : shade(sc, plate, 0.35 * 0.55 * (near - right * dir))
       const outline = onFace(face, square(half))
       brush.polys([outline], colour, 1, { ghosts: gIn(env) })
       brush.stroke(outline, mix(colour, darkOf(sc), 0.35), Math.max(1.2, 0.0022 * shortSide(env)), 1, {
         close: true,
-        join: 'round',
       })
       if (seen < 0.08) return null
 
@@ -149,14 +171,13 @@ export const cube = layout({
       const chunk = chunks[i]
       if (chunk) {
         const per = mode === 'single' && !isPort(env) ? 5 : 4
-        const set = { text: rowsOf(chunk, per).join('\n'), font, lead: 1.12, track: 0.02, color, x: 0, y: 0 }
-        const from = mode === 'turn' ? i * takes + (i ? 0.05 : 0.12) : 0.18 + 0.12 * i
-        const timing = { mi: miAt(env, from), noHold: plateHold(env) }
-        return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...timing })
+        const set = { text: blockOfRows(chunk, per), font, lead: 1.12, track: 0.02, color, x: 0, y: 0 }
+        const from = mode === 'turn' ? i * takes + (i ? 0.05 : 0.12) : chunkComes(i)
+        return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...carriedFrom(env, from) })
       }
       if (mode !== 'single' || side === 2) return null
       if (side === (dir > 0 ? 1 : 3)) {
-        const text = rowsOf(sideCopy(cut), 6).join('\n')
+        const text = blockOfRows(sideCopy(cut), 6)
         const copy = fitted({ ...print, text, font: styleFont(st, 'body') }, 1.5 * h, 1.2 * h, 0.2 * h)
         const alpha = 0.75 * E.outExpo(ramp(lt, 0.3, 0.4))
         printed(env, full, () => brush.label(text, 0, 0, { ...copy, alpha }))
@@ -173,6 +194,90 @@ export const cube = layout({
     )
   },
 })
+
+const SWINGS_IN = 0.8 // seconds
+
+const drumRows = (env: DrawEnv): string[] => rowsOf(env.cut.text, isPort(env) ? 7 : 9, 2)
+const drumMi = (row: number, i: number): number => 4 * row + 0.6 * i
+
+/** A drum about the frame's middle, seen from a little above. */
+interface Drum {
+  R: number
+  /** Its ellipses' height, × their width. */
+  tilt: number
+  /** The size of the lyric, the height of its rows together, and the size of the rings. */
+  size: number
+  high: number
+  small: number
+  /** How far it is turned, in radians. */
+  spin: number
+}
+
+/** The drum's ellipse whose front lies at y: so many degrees of it, from the right and through the front. */
+const rimAt = ({ W }: DrawEnv, { R, tilt }: Drum, y: number, degrees: number, steps: number): Point[] =>
+  ellipsePts(W / 2, y - tilt * R, R, tilt * R, 0, 0, degrees, steps)
+
+/** From the middle to the k-th ring above or below. */
+const ringOff = ({ high, small }: Drum, k: number): number => high / 2 + (0.9 + 1.6 * k) * small
+
+/** The outline of the glass about so many rings; its sides grow downward. */
+const drawGlass = (env: DrawEnv, drum: Drum, rings: number, shown: number) => {
+  const { W, H, sc } = env
+  const { R, tilt, size, small } = drum
+  const reach = ringOff(drum, Math.ceil(rings / 2) - 1) + 0.8 * small + 0.12 * size
+  const top = H / 2 - reach - tilt * R
+  const sides = [W / 2 - R, W / 2 + R].map((x): Point[] => [
+    [x, top],
+    [x, top + 2 * reach * shown],
+  ])
+  const rims = [rimAt(env, drum, H / 2 - reach, 360, 60), rimAt(env, drum, H / 2 + reach, 180, 40)]
+  furniture(env).strokes([...rims, ...sides], sc.sub, Math.max(1, 0.0016 * shortSide(env)), 0.45 * shown)
+}
+
+/** A band of colour behind the lyric, lit from the front. */
+const drawBand = (env: DrawEnv, drum: Drum, colour: string, shown: number) => {
+  const { ctx, W, H, sc } = env
+  const half = drum.high / 2 - 0.02 * drum.size
+  const [upper, lower] = [H / 2 - half, H / 2 + half].map((y) => rimAt(env, drum, y, 180, 36))
+  const stops: Stop[] = [
+    [0, shade(sc, colour, -0.5)],
+    [0.35, colour],
+    [0.55, shade(sc, colour, 0.12)],
+    [1, shade(sc, colour, -0.55)],
+  ]
+  const light = linear(ctx, [W / 2 - drum.R, 0], [W / 2 + drum.R, 0], stops)
+  env.poly([...upper, ...lower.reverse()], light, shown, gIn(env))
+}
+
+type Rings = { fs: FontKey; rings: number; dir: number; speed: number; sep: string }
+
+/** Rings of the whole line, its glyphs evenly spaced: those above circle one way, those below the other. */
+const drawRings = (env: DrawEnv, drum: Drum, { fs, rings, dir, speed, sep }: Rings) => {
+  const { W, H, cut, sc, ltb } = env
+  const { R, tilt, small, spin } = drum
+  const unit = [...(flat(cut.lineText || cut.text) + sep)]
+  const count = Math.min(72, Math.max(unit.length, Math.floor((TAU * R) / (1.05 * small))))
+  const ring = Array.from({ length: count }, (_, i) => unit[i % unit.length])
+  for (let i = 0; i < rings; i++) {
+    const k = Math.floor(i / 2)
+    const below = i % 2 ? 1 : -1
+    const front = H / 2 + below * ringOff(drum, k)
+    const alpha = presence(env, E.outCubic, 0.5, 0.05 + 0.08 * k)
+    const from = ltb * speed * below * dir + 0.7 * k + 0.5 * spin
+    pathText(env, ring, { font: fs, size: small, color: sc.sub, alpha }, (j) => {
+      const angle = from + (TAU * j) / count
+      const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
+      if (Math.abs(cos) < 0.06) return null
+      return {
+        x: W / 2 + R * sin,
+        y: front - tilt * R * (1 - cos),
+        sx: cos, // mirrored behind
+        rot: (0.8 * Math.atan(-tilt * sin)) / DEG,
+        a: cos > 0 ? 0.45 + 0.55 * cos : 0.12 - 0.1 * cos,
+      }
+    })
+  }
+}
 
 /**
  * The lyric runs across the front of a glassy drum, and rings of the whole line circle above it and below.
@@ -196,105 +301,41 @@ export const cylinder = layout({
     glass: rng.chance(0.7),
   }),
 
+  buildUp: (env) => Math.max(settled(SWINGS_IN), arrivalOf(env, lastMi(drumRows(env), drumMi))),
+
   render(env) {
-    const { ctx, W, H, cut, sc, fx, lt, ltb, pOut } = env
-    const { font, fs, rings, band, dir, speed, tilt, sep, glass } = cut.params
-    const port = isPort(env)
-    const short = shortSide(env)
-    const R = Math.min((port ? 0.38 : 0.3) * W, 0.42 * H)
-    const deep = tilt * R
-    const [cx, cy] = [W / 2, H / 2 + deep] // of the drum's front: its back lies higher
-    const rows = rowsOf(cut.text, port ? 7 : 9, 2).map((row) => sideBySide(row, font, 1.04))
+    const { W, H, cut, sc, fx, lt, ltb, pOut } = env
+    const { font, rings, band, dir, tilt, glass } = cut.params
+    const R = Math.min((isPort(env) ? 0.38 : 0.3) * W, 0.42 * H)
+    const rows = drumRows(env).map((row) => sideBySide(row, font, 1.04))
     const longest = Math.max(1, ...rows.map(({ length }) => length))
-    const levels = rings / 2 // above the lyric, and as many below
-    const tall = 1.45 * rows.length + 0.6 * (0.1 + 1.6 * levels) // × size
-    const size = Math.min(
-      0.2 * H,
-      (2.1 * R) / longest,
-      (rows.length > 1 ? 0.15 : 0.19) * short,
-      (0.94 * H - 2 * deep) / (tall + 0.24),
-    )
+    const size = Math.min(0.2 * H, (2.1 * R) / longest, (rows.length > 1 ? 0.15 : 0.19) * shortSide(env))
     const pitch = 1.45 * size
-    const high = rows.length * pitch
-    const small = Math.max(12, 0.3 * size)
-    const reach = (tall / 2 + 0.12) * size
-    const [top, bottom] = [cy - reach - deep, cy + reach - deep]
-    const shown = presence(env, E.outCubic, 0.6)
-    const brush = furniture(env)
-    const front = (y: number, steps: number) => ellipsePts(cx, y, R, deep, 0, 180, 0, steps)
-
-    if (glass) {
-      const rims = [ellipsePts(cx, top, R, deep, 0, 0, 360, 60), front(bottom, 40)]
-      const low = lerp(top, bottom, shown)
-      const sides = [-R, R].map(
-        (x) =>
-          [
-            [cx + x, top],
-            [cx + x, low],
-          ] as const,
-      )
-      brush.strokes([...rims, ...sides], sc.sub, Math.max(1, 0.0016 * short), 0.45 * shown)
-    }
-    const colour = plateCol([sc.accent, sc.ink], sc)
-    if (band && shown > 0) {
-      const half = high / 2 - 0.02 * size
-      const outline = [...front(cy - deep - half, 36), ...front(cy - deep + half, 36).reverse()]
-      const light = linear(
-        ctx,
-        [cx - R, 0],
-        [cx + R, 0],
-        [
-          [0, shade(sc, colour, -0.5)],
-          [0.35, colour],
-          [0.55, shade(sc, colour, 0.12)],
-          [1, shade(sc, colour, -0.55)],
-        ],
-      )
-      env.poly(outline, light, shown, gIn(env))
-    }
-
     const spin =
-      -1.7 * dir * (1 - E.outCubic(lt / 0.8)) +
+      -1.7 * dir * (1 - E.outCubic(lt / SWINGS_IN)) +
       0.05 * fx.motion * Math.sin(0.8 * ltb) +
       1.9 * dir * E.inCubic(pOut)
-    const print = { font: fs, size: small, track: 0.05, color: sc.sub }
-    const line = shortened({ ...print, text: flat(cut.lineText || cut.text) }, 5.5 * R)
-    const period = periodOf(line + sep, print)
-    const turns = Math.max(1, Math.floor((TAU * R) / period))
-    const ring = [...(line + sep).repeat(turns)]
-    for (let i = 0; i < rings; i++) {
-      const k = Math.floor(i / 2)
-      const below = i % 2 ? 1 : -1
-      const y = cy - deep + below * (high / 2 + (0.9 + 1.6 * k) * small)
-      const alpha = presence(env, E.outCubic, 0.5, 0.05 + 0.08 * k)
-      const from = ltb * speed * below * dir + 0.7 * k + 0.5 * spin
-      pathText(env, ring, { ...print, alpha }, (_i, g) => {
-        const angle = from + (TAU * g.x) / period / turns
-        const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
-        if (Math.abs(cos) < 0.06) return null
-        return {
-          x: cx + R * sin,
-          y: y + deep * cos,
-          sx: cos, // mirrored behind
-          rot: (0.8 * Math.atan(-tilt * sin)) / DEG,
-          a: cos > 0 ? 0.45 + 0.55 * cos : 0.12 - 0.1 * cos,
-        }
-      })
-    }
+    const drum = { R, tilt, size, high: rows.length * pitch, small: Math.max(12, 0.3 * size), spin }
+
+    const shown = presence(env, E.outCubic, 0.6)
+    const colour = plateCol([sc.accent, sc.ink], sc)
+    if (glass) drawGlass(env, drum, rings, shown)
+    if (band) drawBand(env, drum, colour, shown)
+    drawRings(env, drum, cut.params)
 
     const apart = rows.length > 1 ? 0.08 * (1 - E.outCubic(lt / 0.9)) : 0 // the rows turn into line
     const color = band ? textOnPlate(colour, sc) : sc.fg
     const boxes = rows.flatMap(({ things }, row) => {
-      const y = cy + (row - (rows.length - 1) / 2) * pitch - deep
+      const front = H / 2 + (row - (rows.length - 1) / 2) * pitch
       return things.map(({ ch, i, at }) => {
         const angle = (at * size) / R + spin + (row ? apart : -apart)
         const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
         if (cos < 0.03) return null
-        const face = [cos, -tilt * sin, 0, 1, cx + R * sin, y + deep * cos] as const
+        const face = [cos, -tilt * sin, 0, 1, W / 2 + R * sin, front - tilt * R * (1 - cos)] as const
         const glyph = { text: ch, font, size, x: 0, y: 0, color, alpha: 0.35 + 0.65 * cos ** 0.6 }
-        return lyricOn(env, face, { ...glyph, noHold: true, mi: 4 * row + 0.6 * i })
+        return lyricOn(env, face, { ...glyph, noHold: true, mi: drumMi(row, i) })
       })
     })
-    return boxes.reduce(unionBB, null) ?? box(cx - R, cy - high / 2, cx + R, cy + high / 2)
+    return boxes.reduce(unionBB, null) ?? boxAbout(W / 2, H / 2, 2 * R, drum.high)
   },
 })

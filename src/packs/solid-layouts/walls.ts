@@ -1,16 +1,15 @@
 /** The lyric on a wall: lettered along one that recedes, sprayed through a stencil. */
-import type { Point, TextItem } from '../../contract'
-import { clamp, DEG, E, fmtTime, h, isPunct, lerp, mix, r, rr, rs, saved, TAU } from '../../core'
-import { metrics } from '../../fonts'
+import type { Cut, DrawEnv, Point, TextItem } from '../../contract'
+import { clamp, DEG, E, fmtTime, h, isPunct, lerp, lum, mix, r, rr, rs, saved, TAU } from '../../core'
 import {
   accentOn,
+  arrivalOf,
   cross,
   darkOf,
   fitted,
   flat,
   furniture,
   glyphPts,
-  isDark,
   isPort,
   layC,
   lineNumber,
@@ -26,7 +25,6 @@ import {
   remaining,
   restBox,
   shortSide,
-  smallSize,
   styleFont,
   textOnPlate,
 } from '../../kit'
@@ -34,7 +32,18 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { type Face, lyricOn, rowsOf, shade, sideBySide } from './kit'
+import {
+  advanceOf,
+  copySize,
+  type Face,
+  fadingBrush,
+  lastMi,
+  lyricOn,
+  settled,
+  shade,
+  sideBySide,
+} from './kit'
+import { blockOfRows, rowsOf } from './rows'
 
 /**
  * An upright wall that runs away from the corner: how far to the right and away from the viewer it goes, and
@@ -45,6 +54,12 @@ interface Wall {
   away: number
   length: number
 }
+
+const GROWS = 0.5 // seconds
+
+const wallRows = (env: DrawEnv): string[] =>
+  isPort(env) ? rowsOf(env.cut.text, 5) : rowsOf(env.cut.text, 8, 2)
+const wallMi = (row: number, i: number): number => 3 * row + 0.6 * i
 
 /**
  * The lyric runs along one of two walls that meet in a corner, the whole line over and over in small type
@@ -68,6 +83,8 @@ export const wall = layout({
     eye: rng.range(-0.06, 0.06), // height of the eyes from the middle, × H
     tone: rng.pick(['plate', 'plain']),
   }),
+
+  buildUp: (env) => Math.max(settled(GROWS), arrivalOf(env, lastMi(wallRows(env), wallMi))),
 
   render(env) {
     const { W, H, cut, sc, st, lt, ltb, pOut } = env
@@ -97,18 +114,18 @@ export const wall = layout({
     const placeOf = ({ right, length }: Wall, row: number, along: number) =>
       0.07 * length + (right < 0 ? row - along : along)
 
-    const grown = presence(env, E.outCubic, 0.5)
+    const grown = presence(env, E.outCubic, GROWS)
     const stretch = (wall: Wall, top: number, bottom: number): Point[] => {
       const end = wall.length * grown
       return [at(wall, 0, top), at(wall, end, top), at(wall, end, bottom), at(wall, 0, bottom)]
     }
-    const plate = tone === 'plate' ? plateCol([sc.ink, sc.fg], sc) : layC(sc, isDark(sc.bg) ? 0.1 : 0.07)
+    const plate = tone === 'plate' ? plateCol([sc.ink, sc.fg], sc) : layC(sc, lum(sc.bg) < 0.5 ? 0.1 : 0.07)
     const [lit, dim] = [shade(sc, plate, 0.06), shade(sc, plate, -0.3)]
     const hair = Math.max(1, 0.0016 * shortSide(env))
-    const brush = furniture(env)
-    brush.rects([[0, cy, W, H - cy]], mix(sc.bg, darkOf(sc), 0.35), 0.5 * grown)
-    brush.segs([[0, cy, W, cy]], sc.sub, 1, 0.25 * grown)
-    brush.a = remaining(env)
+    const ground = furniture(env).fainter(grown)
+    ground.rects([[0, cy, W, H - cy]], mix(sc.bg, darkOf(sc), 0.35), 0.5)
+    ground.segs([[0, cy, W, cy]], sc.sub, 1, 0.25)
+    const brush = fadingBrush(env)
     brush.polys([stretch(other, -above, below)], dim)
     brush.polys([stretch(own, -above, below)], lit)
     brush.stroke([at(own, 0, -above), at(own, 0, below)], mix(lit, darkOf(sc), 0.3), 1.5 * hair)
@@ -124,7 +141,7 @@ export const wall = layout({
     const letters: { ch: string; from: number; to: number }[] = []
     let pen = 0
     for (const ch of [...Array(3).fill(line).join('　・　')].slice(0, 40)) {
-      const to = pen + 1.1 * small.size * metrics.adv(small.font, ch)
+      const to = pen + 1.1 * small.size * advanceOf(small.font, ch)
       if (to > 0.86 * other.length) break
       letters.push({ ch, from: pen, to })
       pen = to
@@ -146,8 +163,7 @@ export const wall = layout({
       },
     )
 
-    const lyric = port ? rowsOf(cut.text, 5) : rowsOf(cut.text, 8, 2)
-    const lines = lyric.map((text) => sideBySide(text, font, 1.04))
+    const lines = wallRows(env).map((text) => sideBySide(text, font, 1.04))
     const longest = Math.max(1, ...lines.map(({ length }) => length))
     const size = Math.min(
       (0.62 * (above + 0.5 * below)) / (1.15 * lines.length),
@@ -159,13 +175,17 @@ export const wall = layout({
       return things.map(({ ch, i, at: middle }) => {
         const along = placeOf(own, length * size, (length / 2 + middle) * size)
         if (along > grown * own.length) return null
-        const glyph = { text: ch, font, size, x: 0, y: 0, color, noHold: true, mi: 3 * row + 0.6 * i }
+        const glyph = { text: ch, font, size, x: 0, y: 0, color, noHold: true, mi: wallMi(row, i) }
         return lyricOn(env, faceAt(own, along, down), glyph)
       })
     })
     return boxes.reduce(unionBB, null)
   },
 })
+
+const SPRAYS_FROM = 0.05 // seconds
+
+const sprayTime = ({ dur }: Cut): number => clamp(0.3 * dur, 0.35, 0.9)
 
 /** The lyric is sprayed through a stencil from one side to the other, and the paint runs. */
 export const stencil = layout({
@@ -185,13 +205,15 @@ export const stencil = layout({
     tilt: rng.range(-3, 3), // degrees
   }),
 
+  buildUp: ({ cut }) => Math.max(SPRAYS_FROM + sprayTime(cut), cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, step, pass } = env
     const { font, col, drips, marks, dir, tilt } = cut.params
     const { seed } = cut
     const port = isPort(env)
     const short = shortSide(env)
-    const set = { text: rowsOf(cut.text, port ? 4 : 7).join('\n'), font, track: 0.08, lead: 1.12 }
+    const set = { text: blockOfRows(cut.text, port ? 4 : 7), font, track: 0.08, lead: 1.12 }
     const color = col === 'accent' ? accentOn(sc) : sc.fg
     const block: TextItem = {
       ...fitted(set, 0.84 * W, (port ? 0.5 : 0.56) * H, 0.32 * short),
@@ -202,18 +224,18 @@ export const stencil = layout({
     // About the middle, as everything that leans with the lyric.
     const glyphs = glyphPts({ ...block, x: 0, y: 0, rot: 0 }).filter(({ ch }) => !isPunct(ch))
 
-    const takes = clamp(0.3 * cut.dur, 0.35, 0.9)
-    const sprayed = E.inOutSine(ramp(lt, 0.05, takes))
+    const takes = sprayTime(cut)
+    const sprayed = E.inOutSine(ramp(lt, SPRAYS_FROM, takes))
     const [start, end] = dir > 0 ? [x0 - 0.3 * size, x1 + 0.3 * size] : [x1 + 0.3 * size, x0 - 0.3 * size]
     const can = lerp(start, end, sprayed)
     const isSprayed = (x: number) => (x - can) * dir < 0
 
-    const brush = furniture(env, { size: smallSize(env), track: 0.25 })
+    const brush = fadingBrush(env, { size: copySize(env), track: 0.25 })
     if (marks) {
       const [off, arm] = [0.28 * size, 0.18 * size]
       const corners = rectPts(x0 - off, y0 - off, x1 - x0 + 2 * off, y1 - y0 + 2 * off)
       const hair = Math.max(1, 0.0016 * short)
-      const there = presence(env, E.outCubic, 0.35)
+      const there = E.outCubic(lt / 0.35)
       brush.segs(
         corners.flatMap(([x, y]) => cross(x, y, arm)),
         sc.sub,
@@ -251,7 +273,6 @@ export const stencil = layout({
     })
     if (pass !== 'main') return box
 
-    brush.a = remaining(env)
     placed(ctx, W / 2, H / 2, tilt, 1, () => {
       const mist = glyphs.flatMap(({ x, y, w, h, i }) =>
         Array.from({ length: 22 }, (_, k) => {
@@ -286,7 +307,7 @@ export const stencil = layout({
         pathDisc(ctx, x, top + length, 1.2 * half)
       }
       ctx.fillStyle = color
-      ctx.globalAlpha = brush.a
+      ctx.globalAlpha = remaining(env)
       ctx.fill()
       ctx.globalAlpha = 1
     })
