@@ -2,7 +2,7 @@
 import type { DrawEnv, Glyph, LyricItem } from '../../contract'
 import { clamp, r } from '../../core'
 import { glyphCount, measured } from '../../text'
-import { ordLR, ordRL } from './glyph-order'
+import { ordLR } from './glyph-order'
 
 /** -1 or 1, alike for all items of the cut. The salt keeps recipes from choosing alike. */
 export const dirOf = ({ cut }: Pick<DrawEnv, 'cut'>, salt: number): number =>
@@ -29,7 +29,9 @@ export const orderOf = (
   { mi = 0 }: LyricItem,
   side = 1,
 ): ((i: number, n: number, g?: Glyph) => number) => {
-  const order = side > 0 ? ordLR : ordRL
-  const alone = clamp(order(mi, cutN(env)))
-  return (i, n) => (n > 1 ? order(i, n) : alone)
+  const alone = clamp(ordLR(mi, cutN(env)))
+  return (i, n) => {
+    const reading = n > 1 ? ordLR(i, n) : alone
+    return side > 0 ? reading : 1 - reading
+  }
 }

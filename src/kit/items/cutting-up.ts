@@ -28,9 +28,9 @@ export const cutAcross = (
   it.bands = Array.from({ length: n }, (_, k) => [y0 + k * height, y0 + (k + 1) * height + 0.5, aside(k)])
 }
 
-/** How many squares of about `cell` cover an area. They are larger where there would be more than `most`. */
-export const squares = (w: number, h: number, cell: number, most: number) => {
+/** How many squares of about `cell` cover an area. They grow by `step` while there are more than `most`. */
+export const squares = (w: number, h: number, cell: number, most: number, step = 1.25) => {
   let size = cell
-  while ((w / size) * (h / size) > most) size *= 1.25
+  while ((w / size) * (h / size) > most) size *= step
   return { cell: size, nx: Math.ceil(w / size), ny: Math.ceil(h / size) }
 }

@@ -1,8 +1,8 @@
 /** Glyphs flicker and flash as they come on. */
 import type { GlyphOp } from '../../contract'
-import { clamp, h, lerp, lum, r, rs, smooth } from '../../core'
+import { clamp, h, lerp, lum, r, rgba, rs, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { addSoftTwin, arriving, dBox, ordAny, outQuint } from '../../kit'
+import { arriving, dBox, ordAny, outQuint } from '../../kit'
 import { enter } from '../../recipe'
 import { bandsOver } from '../../text'
 import { otherAccent } from './kit'
@@ -75,8 +75,7 @@ export const neonOn = enter({
     const glow = smooth(0.1, 0.4, p) * (1 - smooth(0.62, 0.92, p))
     if (glow > 0.01 && !it.shadow) {
       const color = lum(text) > 0.35 ? text : env.sc.accent
-      const blur = Math.min(40, 0.16 * size) * glow
-      addSoftTwin(env, it, color, () => ({ blur, alpha: 0.95 * it.alpha }))
+      it.shadow = { color: rgba(color, 0.95), blur: Math.min(80, 0.32 * size) * glow }
     }
   },
 })

@@ -1,7 +1,7 @@
 /** Glyphs come softly, one by one. */
-import { clamp, E, lerp, r, smooth } from '../../core'
+import { clamp, E, lerp, r, rgba, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { addSoftTwin, arriving, ordLR } from '../../kit'
+import { arriving, ordLR } from '../../kit'
 import { enter } from '../../recipe'
 
 /** Glyph after glyph comes into focus, sinking a little and shrinking into place. */
@@ -61,7 +61,7 @@ export const inkBleed = enter({
   name: 'にじみ',
   tags: ['calm', 'emotional'],
   inDur: (dur) => clamp(0.45 * dur, 0.15, 0.8),
-  apply(env, it, p) {
+  apply(_env, it, p) {
     const { seed, size } = it
     it.charFns.push(
       arriving(
@@ -76,7 +76,6 @@ export const inkBleed = enter({
       ),
     )
     const wet = 1 - smooth(0.2, 0.88, p)
-    if (wet > 0.02 && !it.shadow)
-      addSoftTwin(env, it, it.color, () => ({ blur: 0.15 * size * wet, alpha: 0.55 * wet * it.alpha }))
+    if (wet > 0.02) it.shadow ??= { color: rgba(it.color, 0.55 * wet), blur: 0.3 * size * wet }
   },
 })

@@ -1,6 +1,6 @@
 /** The line arrives as one. */
 import type { DrawEnv, LyricItem } from '../../contract'
-import { clamp, E, lerp, rs, smooth } from '../../core'
+import { clamp, DEG, E, lerp, rs, smooth } from '../../core'
 import { bell, dirOf, lBox, outQuart, outQuint, pointAt, postLocal, setTrack, sizeAbout } from '../../kit'
 import { enter } from '../../recipe'
 import { glyphCount } from '../../text'
@@ -68,7 +68,7 @@ const impactLines = (env: DrawEnv, it: LyricItem, q: number) =>
     const length = 0.42 * size
     const n = glyphCount(it.text) > 1 ? 12 : 6
     for (let k = 0; k < n; k++) {
-      const angle = (360 * k) / n + 15
+      const angle = (360 * k) / n + 0.26 / DEG
       const [rx, ry] = [w, h].map((side) => (side / 2 + 0.28 * size) * (1 + 0.08 * e))
       const [dx, dy] = pointAt(0, 0, angle, 1)
       const from = pointAt(cx + dx * rx, cy + dy * ry, angle, 0.6 * length * e)

@@ -19,9 +19,7 @@ const putCursor = (env: DrawEnv, it: LyricItem, g: Glyph, inFront: boolean, blin
   const thick = Math.max(2, 0.07 * size)
   const at = inFront ? u0 - 0.05 * size - thick : u1 + 0.05 * size
   const half = vertical ? 0.48 * size * sx : 0.5 * size * sy
-  postLocal(env, it, (_box, alpha) =>
-    env.rect(...lineRect(vertical, at, at + thick, c - half, c + half), env.sc.accent, alpha),
-  )
+  postLocal(env, it, () => env.rect(...lineRect(vertical, at, at + thick, c - half, c + half), env.sc.accent))
 }
 
 /** Marks the text as selected from a glyph on: on bars of accent, in the colour of the ground. */
@@ -32,7 +30,7 @@ const selectFrom = (env: DrawEnv, it: LyricItem, first: Glyph) => {
     inItem(env, it, () => {
       const half = 0.6 * size * (vertical ? it.sx : it.sy)
       for (const { a0, a1, c } of lineSpans({ ...it, charFn: (i) => (i < first.i ? HIDDEN : null) })) {
-        env.rect(...lineRect(vertical, a0, a1, c - half, c + half), env.sc.accent, it.alpha)
+        env.rect(...lineRect(vertical, a0, a1, c - half, c + half), env.sc.accent)
       }
     }),
   )

@@ -27,9 +27,10 @@ export const irisClose = exit({
   apply(env, it, p) {
     const radius = ({ w, h }: Extent) => (0.5 * Math.hypot(w, h) + 0.12 * it.size) * (1 - E.inOutCubic(p))
     clipLocal(it, (ctx, box) => pathDisc(ctx, box.cx, box.cy, radius(box)))
-    postLocal(env, it, (box, alpha) => {
+    postLocal(env, it, (box) => {
+      if (radius(box) < 0.5) return
       const width = Math.max(1.5, 0.035 * it.size)
-      const shown = alpha * Math.min(1, 6 * p) * (1 - smooth(0.9, 1, p))
+      const shown = Math.min(1, 6 * p) * (1 - smooth(0.9, 1, p))
       env.circle(box.cx, box.cy, radius(box) + width / 2, null, env.sc.accent, width, shown)
     })
   },
@@ -96,15 +97,14 @@ export const sweepCover = exit({
     const swept = new Map(rows.map(({ li }, k) => [li, stg(p, order(k, n, lay[0]), spread)]))
     it.charFns.push((_i, { li }) => ((swept.get(li) ?? 0) >= 0.5 ? HIDDEN : null))
 
-    postLocal(env, it, (_box, alpha) => {
+    postLocal(env, it, () => {
       const half = (size * (vertical ? it.sx : it.sy)) / 2 + 0.1 * size
       for (const { li, a0, a1, c } of rows) {
         const q = swept.get(li)!
         const [from, to] = [q - 0.5, q].map((ahead) =>
           lerp(a0 - 0.14 * size, a1 + 0.14 * size, E.inOutCubic(ahead / 0.5)),
         )
-        if (to - from > 0.3)
-          env.rect(...lineRect(vertical, from, to, c - half, c + half), env.sc.accent, alpha)
+        if (to - from > 0.3) env.rect(...lineRect(vertical, from, to, c - half, c + half), env.sc.accent)
       }
     })
   },

@@ -43,12 +43,12 @@ export const splitApart = exit({
     withCopies(env, it, half(-1), [half(1)])
 
     const shine = clamp(p / 0.2) * (1 - smooth(0.55, 1, p))
-    postLocal(env, it, (_box, alpha) => {
+    postLocal(env, it, () => {
       const pad = size * (0.15 + 0.5 * apart)
       const thick = Math.max(1.5, size * (0.02 + 0.05 * apart))
       for (const { a0, a1, c } of lines(it)) {
         const crack = lineRect(vertical, a0 - pad, a1 + pad, c - thick / 2, c + thick / 2)
-        env.rect(...crack, env.sc.accent, alpha * shine)
+        env.rect(...crack, env.sc.accent, shine)
       }
     })
   },

@@ -1,16 +1,6 @@
 import type { ExitEntry, Glyph, GlyphOp, LyricItem } from '../../contract'
 import { clamp, E, smooth } from '../../core'
-import {
-  lBox,
-  leaving,
-  linePoint,
-  moveLocal,
-  type Order,
-  ordAny,
-  orderOf,
-  scaleAbout,
-  throughWindow,
-} from '../../kit'
+import { lBox, leaving, linePoint, moveLocal, ordAny, orderOf, scaleAbout, throughWindow } from '../../kit'
 import { exit } from '../../recipe'
 import { sideOf } from './kit'
 
@@ -59,10 +49,8 @@ const slideOut = (side: number, name: string): ExitEntry =>
     apply(env, it, p) {
       const { size } = it
       const distance = env.W + lBox(it).w + 1.5 * size
-      const reading = orderOf(env, it)
-      const order: Order = side < 0 ? reading : (i, n, g) => 1 - reading(i, n, g)
       it.charFns.push(
-        leaving(p, order, 0.5, (q) => {
+        leaving(p, orderOf(env, it, -side), 0.5, (q) => {
           const back = q < 0.24 ? 0.07 * size * Math.sin((q / 0.24) * Math.PI) : 0
           const u = clamp((q - 0.1) / 0.9)
           const speed = 3 * u * u

@@ -51,7 +51,7 @@ export const glitchDissolve = exit({
       }),
     )
     const colours = [it.color, sc.accent, sc.ghostA, sc.ghostB]
-    glyphMarks(env, it, p, order, 0.55, (q, { g, x, y }, alpha) => {
+    glyphMarks(env, it, p, order, 0.55, (q, { g, x, y }) => {
       for (let b = 0; b < Math.ceil(5 * (1 - 0.8 * q)); b++) {
         const block = 8 * g.i + b
         if (r(seed, block, step, 805) < 0.55 * q) continue
@@ -59,7 +59,7 @@ export const glitchDissolve = exit({
         const high = size * rr(0.06, 0.3, seed, block, step, 807)
         const cx = x + 0.34 * size * rs(seed, block, step, 808)
         const cy = y + 0.34 * size * rs(seed, block, step, 809)
-        env.rect(cx - w / 2, cy - high / 2, w, high, colours[h(seed, block, step, 810) % 4], alpha)
+        env.rect(cx - w / 2, cy - high / 2, w, high, colours[h(seed, block, step, 810) % 4])
       }
     })
   },

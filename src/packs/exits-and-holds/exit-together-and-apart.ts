@@ -129,7 +129,6 @@ export const zoomFar = exit({
     if (isSingle(env, it)) fromTheMiddle(env, it, 1 - 0.85 * e)
     it.y -= 0.35 * size * e
     it.alpha *= 1 - smooth(0.5, 1, p)
-    if (env.pass !== 'main') return // an outline costs more than the text, and its ghosts hardly show
     it.echo = {
       n: 3,
       dy: 0.06 * size * e,

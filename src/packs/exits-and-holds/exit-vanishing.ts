@@ -1,7 +1,7 @@
 /** The glyphs dissolve into nothing, one by one. */
 import { clamp, E, mix, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
-import { dBox, glyphMarks, leaving, ordAny, orderOf, pointAt, shownPart, stg } from '../../kit'
+import { dBox, glyphMarks, isFlat, leaving, ordAny, orderOf, pointAt, shownPart, stg } from '../../kit'
 import { exit } from '../../recipe'
 import { roughly, sideOf } from './kit'
 
@@ -37,7 +37,7 @@ export const dissolve = exit({
       return q < 1 ? PT(0, -0.05 * size * q, 0, 1 + 0.3 * q, 1, 0, 1 - q) : null
     })
     // Only flat text comes in pieces. The glyphs of any other flicker out.
-    if (it.fill !== false && !it.gradient && !it.pattern && it.dash === undefined) return
+    if (isFlat(it)) return
     it.charFns.push((i) => {
       const q = stg(p, ordAny(it, 72)(i), 0.7)
       return q > 0 && r(seed, step, i, 73) < q ? HIDDEN : null
@@ -61,12 +61,12 @@ export const popOut = exit({
         return { s: 1 + 0.5 * u * u, sx: 1 + shiver, sy: 1 - shiver, tint: [accent, 0.7 * u] }
       }),
     )
-    glyphMarks(env, it, p, order, 0.5, (q, { g, x, y }, alpha) => {
+    glyphMarks(env, it, p, order, 0.5, (q, { g, x, y }) => {
       if (q < 0.55) return
       const u = (q - 0.55) / 0.45
       const e = E.outCubic(u)
       const thick = Math.max(1, 0.08 * size * (1 - u))
-      const shown = alpha * (1 - u)
+      const shown = 1 - u
       env.circle(x, y, size * (0.35 + 0.45 * e), null, accent, thick, shown)
       const from = size * (0.5 + 0.55 * e)
       for (let k = 0; k < 8; k++) {
@@ -103,7 +103,7 @@ export const burn = exit({
         }
       }),
     )
-    glyphMarks(env, it, p, order, 0.45, (q, { g, x, y, w, h }, alpha) => {
+    glyphMarks(env, it, p, order, 0.45, (q, { g, x, y, w, h }) => {
       for (let j = 0; j < 5; j++) {
         const born = 0.15 + 0.6 * r(seed, g.i, j, 1103)
         const age = (q - born) / 0.35
@@ -111,7 +111,7 @@ export const burn = exit({
         const edge = y + (0.72 - 1.44 * burnt(born)) * h - 0.1 * size * burnt(born)
         const aside = 0.4 * w * rs(seed, g.i, j, 1104) + 0.05 * size * Math.sin(6 * age + j)
         const radius = Math.max(1, 0.04 * size * (1 - age))
-        env.circle(x + aside, edge - 0.55 * size * age, radius, sc.accent, null, 0, alpha * (1 - age))
+        env.circle(x + aside, edge - 0.55 * size * age, radius, sc.accent, null, 0, 1 - age)
       }
     })
   },

@@ -2,7 +2,6 @@
 import { DEG, noise1, TAU } from '../../core'
 import { lBox } from '../../kit'
 import { hold } from '../../recipe'
-import { measured } from '../../text'
 
 /** Glyphs bob gently, drifting a little sideways. */
 export const float = hold({
@@ -65,11 +64,9 @@ export const trackBreathe = hold({
   name: '字間の呼吸',
   tags: ['calm', 'editorial'],
   w: 0.5,
-  apply({ W, H, ltb: t }, it, k) {
+  apply({ ltb: t }, it, k) {
     const { cx, cy } = lBox(it)
-    const { w, h } = measured(it)
-    const room = (it.vertical ? H / h : W / w) * 0.88 - 1 // in the frame, as a share of the line
-    const breath = Math.min(Math.sin((t * TAU) / 2.8) * 0.075 * k, Math.max(0, room))
+    const breath = Math.sin((t * TAU) / 2.8) * 0.075 * k
     it.charFns.push((_i, g) =>
       it.vertical ? { dy: (g.y * it.sy - cy) * breath } : { dx: (g.x * it.sx - cx) * breath },
     )

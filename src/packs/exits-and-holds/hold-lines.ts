@@ -55,14 +55,13 @@ export const echoTrail = hold({
   name: '残像を引く',
   tags: ['emotional', 'glitch'],
   w: 0.4,
-  apply({ ltb, sc, pass }, it, k) {
+  apply({ ltb, sc }, it, k) {
     const t = (ltb * TAU) / 3.4
     const phase = ((it.seed | 0) % 100) * 0.1
     const wide = 0.09 * it.size * k
     const high = 0.05 * it.size * k
     it.x += Math.sin(t + phase) * wide
     it.y += Math.sin(1.37 * t + 1.3 * phase) * high
-    if (pass !== 'main') return // ghosts of the trail would lie right under it
     // The copies lie back along the way, by 0.3 s each.
     const speed = -0.3 * (TAU / 3.4)
     it.echo ??= {

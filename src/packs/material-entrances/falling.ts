@@ -64,7 +64,8 @@ export const bounceBall = enter({
       if (q < 0) return HIDDEN
       if (q >= 1) return null
       const high = lerp(0.55, 1, E.outBack(q, 2.4))
-      const below = ((1 - high) * (vertical ? g.w * sx : g.h * sy)) / 2
+      // It keeps its foot in place; in a column, its right edge.
+      const below = ((1 - high) * (vertical ? -g.w * sx : g.h * sy)) / 2
       return byLine(vertical, g, { below, high, long: 1.3 - 0.3 * outQuint(q) })
     })
     if (!isMain(it)) return
@@ -125,6 +126,6 @@ export const shadowFirst = enter({
         color: shade,
       }
     })
-    if (env.pass === 'main') addPre(it, () => copyDraw(env, it, falling, shadow, flatIn(shade)))
+    addPre(it, () => copyDraw(env, it, falling, shadow, flatIn(shade)))
   },
 })

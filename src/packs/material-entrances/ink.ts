@@ -1,17 +1,17 @@
 /** The text is written with ink. */
-import type { PieceShape, Point } from '../../contract'
+import type { PieceShape } from '../../contract'
 import { clamp, E, lerp, r, rs, smooth, TAU } from '../../core'
 import { PT } from '../../glyphs'
 import {
   arriving,
   clipLocal,
   glyphMarks,
+  isFlat,
   isMain,
-  linePoint,
+  lineRect,
   lines,
   ordAny,
   ordLR,
-  pathPoly,
   pointAt,
   postLocal,
   type SeenGlyph,
@@ -21,7 +21,7 @@ import {
 import { enter } from '../../recipe'
 import { seamOf, strokeByStroke } from './kit'
 
-const BRISTLES = 22
+const BRISTLES = 14
 
 /** A dry brush sweeps over one line after another, and leaves the text in its track. */
 export const brushReveal = enter({
@@ -33,43 +33,28 @@ export const brushReveal = enter({
     const rows = lines(it)
     const half = 0.66 * size * (vertical ? it.sx : it.sy)
     const tip = 0.32 * size
-    /** The end of a bristle's track, which tapers. */
-    const tipOf = (from: number, to: number, c0: number, c1: number): Point[] => {
-      const neck = Math.max(from, to - tip)
-      return [
-        [neck, c0],
-        [to, (c0 + c1) / 2],
-        [neck, c1],
-      ]
-    }
-    const placed = (outline: Point[]) => outline.map(([u, c]) => linePoint(vertical, u, c))
+    const thick = (2 * half) / BRISTLES
     const bristles = rows.flatMap(({ li, a0, a1, c }, row) => {
       const q = rows.length > 1 ? stg(p, ordLR(row, rows.length), 0.4) : p
       const [from, end] = [a0 - 0.2 * size, a1 + 0.2 * size]
       const front = lerp(from, end + 1.1 * size, E.inOutSine(q))
       return Array.from({ length: BRISTLES }, (_, k) => {
         const to = front - 1.1 * size * r(seed, li, k, 141) ** 1.6
-        const [c0, c1] = [k, k + 1].map((edge) => c + half * ((2 * edge) / BRISTLES - 1))
-        return { q, from, to, end, c0, c1 }
+        return { q, from, to, end, top: c - half + k * thick }
       }).filter(({ to }) => to > from)
     })
     clipLocal(it, (ctx) => {
       const seam = seamOf(env)
-      for (const { from, to, c0, c1 } of bristles) {
-        const [above, below] = [c0 - seam, c1 + seam]
-        pathPoly(ctx, placed([[from, below], [from, above], ...tipOf(from, to, above, below)]))
+      for (const { from, to, top } of bristles) {
+        ctx.rect(...lineRect(vertical, from, to, top - seam / 2, top + thick + seam / 2 + 0.6))
       }
     })
     if (!isMain(it)) return
     postLocal(env, it, (_box, alpha) => {
-      for (const { q, from, to, end, c0, c1 } of bristles) {
+      for (const { q, from, to, end, top } of bristles) {
         if (to - tip > end) continue // off the line
-        const wet: Point = [Math.max(from, to - 2.2 * tip), (c0 + c1) / 2]
-        env.poly(
-          placed([wet, ...tipOf(from, to, c0, c1)]),
-          env.sc.accent,
-          0.9 * alpha * (1 - smooth(0.7, 0.95, q)),
-        )
+        const wet = lineRect(vertical, Math.max(from, to - tip), to, top, top + 0.92 * thick)
+        env.rect(...wet, env.sc.accent, 0.9 * alpha * (1 - smooth(0.7, 0.95, q)))
       }
     })
   },
@@ -122,7 +107,7 @@ export const strokeOrder = enter({
       const turn = clamp(0.62 * (cy + 0.5) + 0.38 * (cx + 0.5))
       return ((n > 1 ? stg(p, ordLR(i, n), 0.6) : p) - 0.72 * turn) / 0.28
     }
-    strokeByStroke(it, p, whole, progress, (q) => {
+    strokeByStroke(it, p, isFlat(it) ? null : whole, progress, (q) => {
       const dy = -0.04 * it.size * (1 - E.outCubic(q))
       return PT(0, dy, 0, lerp(1.3, 1, E.outBack(q, 1.8)), 1, 0, clamp(3 * q))
     })

@@ -10,7 +10,7 @@ import type {
 } from '../../contract'
 import { lum } from '../../core'
 import { PID } from '../../glyphs'
-import { clipLocal, drawTwin, type Extent, isFlat } from '../../kit'
+import { clipLocal, drawTwin, type Extent } from '../../kit'
 import { glyphCount, measured } from '../../text'
 
 /** The colour of light too strong to look at: white, or on a light ground the accent. */
@@ -39,18 +39,18 @@ export const drawWithin = (
 }
 
 /**
- * Brings in the strokes of the text: each takes the poses while its progress goes from 0 to 1. Only flat text
- * comes in pieces; the glyphs of any other do `whole` instead.
+ * Brings in the strokes of the text: each takes the poses while its progress goes from 0 to 1. Text that does
+ * not come in pieces has a function for its glyphs, `whole`, and does that instead.
  */
 export const strokeByStroke = (
   it: LyricItem,
   p: number,
-  whole: GlyphFn,
+  whole: GlyphFn | null,
   progress: (i: number, n: number, j: number, piece: PieceShape) => number,
   pose: (q: number, i: number, j: number, ox: number, oy: number, g: Glyph) => PieceTransform,
 ): void => {
   if (p >= 1) return // entrances in pieces are asked for more than their time
-  if (!isFlat(it)) {
+  if (whole) {
     it.charFns.push(whole)
     return
   }

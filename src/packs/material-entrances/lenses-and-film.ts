@@ -51,7 +51,7 @@ export const loupe = enter({
       const width = Math.max(2, 0.05 * size)
       env.circle(...centre, radius, null, accent, width, shown)
       env.arc(...centre, 0.8 * radius, 200, 250, fg, width / 2, shown / 2)
-      const handle = [1, 1.78].map((far) => pointAt(...centre, 45, far * radius))
+      const handle = [1, 1 + 0.55 * Math.SQRT2].map((far) => pointAt(...centre, 45, far * radius))
       env.line(handle, accent, 2 * width, shown)
     })
   },
@@ -75,7 +75,6 @@ export const filmFeed = enter({
     const frame = h + 0.7 * size
     const slip = wrap(2.35 * frame * (1 - E.outCubic(p / 0.82)), frame)
     const loose = 1 - smooth(0.55, 0.95, p)
-    const barred = isPrimary(it)
     it.alpha *= clamp(7 * p) * (1 - 0.45 * loose * r(seed, step, 99))
     it.x += 0.02 * size * loose * rs(seed, step, 98)
     if (slip < 0.5) return
@@ -84,7 +83,6 @@ export const filmFeed = enter({
     it.clipY = [top, top + frame]
     addPre(it, () => {
       drawTwin(env, it, { y: it.y - frame })
-      if (!barred) return
       const bar = [x0 - 0.6 * size, top + slip - 0.06 * size, w + 1.2 * size, 0.12 * size] as const
       env.rect(...bar, mix(sc.bg, sc.fg, 0.18), it.alpha, false)
     })

@@ -4,7 +4,6 @@ import { HIDDEN } from '../../glyphs'
 import {
   addPost,
   addPre,
-  addSoftTwin,
   clipLocal,
   glow,
   glyphAlong,
@@ -28,12 +27,12 @@ export const overexpose = enter({
   tags: ['emotional', 'pop', 'glitch'],
   inDur: (dur) => clamp(0.42 * dur, 0.18, 0.75),
   apply(env, it, p) {
-    const { size, stroke = 0, strokeColor = it.color, fill, shadow } = it
+    const { size, stroke = 0, strokeColor, fill } = it
     const hot = hotOf(env)
     const over = 1 - E.inOutSine((p - 0.12) / 0.88)
     it.color = mix(it.color, hot, 0.96 * over)
-    if (stroke || fill === false) it.strokeColor = mix(strokeColor, hot, 0.96 * over)
-    if (fill !== false) {
+    if (stroke || fill === false) it.strokeColor = mix(strokeColor ?? it.color, hot, 0.96 * over)
+    if (fill !== false && over > 0.02) {
       it.stroke = stroke + 0.045 * size * over
       it.strokeUnder = false
       if (!stroke) it.strokeColor = hot
@@ -41,11 +40,7 @@ export const overexpose = enter({
     it.blur += Math.min(14, 0.04 * size) * over * over
     it.alpha *= E.outCubic(p / 0.12)
     sizeAbout(it, 1 + 0.06 * over)
-    if (!shadow)
-      addSoftTwin(env, it, hot, () => ({
-        blur: Math.min(45, 0.25 * size) * over,
-        alpha: 0.9 * over * it.alpha,
-      }))
+    if (over > 0.02) it.shadow ??= { color: rgba(hot, 0.9 * over), blur: Math.min(90, 0.5 * size) * over }
   },
 })
 
@@ -75,9 +70,8 @@ export const backlight = enter({
     if (it.fill === false) it.strokeColor = mix(bg, strokeColor, Math.max(0.25, lit))
     it.alpha *= clamp(5 * p)
     sizeAbout(it, 1 + 0.035 * (1 - lit))
-    if (it.shadow || !halo) return
-    const blur = Math.min(55, 0.275 * size) * (0.5 + 0.5 * rise)
-    addSoftTwin(env, it, accent, () => ({ blur, alpha: 0.95 * halo * it.alpha }))
+    const blur = Math.min(110, 0.55 * size) * (0.5 + 0.5 * rise)
+    if (halo > 0.01) it.shadow ??= { color: rgba(accent, 0.95 * halo), blur }
   },
 })
 
@@ -150,7 +144,7 @@ export const glint = enter({
     clipLocal(it, band(-99, 0))
     addPre(it, () => {
       const pale = { alpha: 0.2 * clamp(6 * p) * it.alpha, shadow: null }
-      if (env.pass === 'main') drawWithin(env, it, band(0, 99), pale)
+      drawWithin(env, it, band(0, 99), pale)
     })
     addPost(it, () => {
       if (env.pass !== 'main') return

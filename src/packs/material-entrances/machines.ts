@@ -42,7 +42,8 @@ export const zipper = enter({
       const open = clamp((u - pull) / (2.4 * size) + 0.25)
       if (!open) return null
       const side = isOdd(it, g) ? 1 : -1
-      return { ...byLine(vertical, g, { below: 0.8 * side * size * open ** 0.8 }), rot: 14 * side * open, a }
+      const [dx, dy] = linePoint(vertical, 0, 0.8 * side * size * open ** 0.8)
+      return { dx, dy, rot: (vertical ? -14 : 14) * side * open, a }
     })
 
     if (!isPrimary(it)) return
@@ -146,19 +147,16 @@ export const loadingBar = enter({
       if (full > emptied) env.rect(...bar(full), accent, shown)
       const print = Math.max(14, 0.26 * size)
       // Beyond the bar's end, or beside the bar where the frame ends there.
-      const half = vertical ? 0.5 : 1.2
       const roomy = vertical ? it.y + u1 + 1.6 * print < env.H : it.x + u1 + 3 * print < env.W
-      const [x, y] = linePoint(
-        vertical,
-        u1 + print * (roomy ? half + 0.4 : -half),
-        c + thick / 2 + print * (roomy ? 0 : vertical ? -1.6 : 0.9),
-      )
+      const [beyond, beside] = vertical ? (roomy ? [0.9, 0] : [-0.5, -1.6]) : roomy ? [0.4, 0] : [-2.4, 0.9]
+      const [x, y] = linePoint(vertical, u1 + beyond * print, c + thick / 2 + beside * print)
       env.draw({
         text: `${Math.round(100 * full)}%`,
         font: styleFont(env.st, 'mono'),
         size: print,
         x,
         y,
+        align: vertical ? 'center' : 'left',
         color: sub,
         alpha: shown * (1 - emptied),
         ghost: false,

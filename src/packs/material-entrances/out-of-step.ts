@@ -36,6 +36,7 @@ export const snapRail = enter({
       const a = clamp((p - 0.2 * r(seed, i, 53)) / 0.2)
       if (a <= 0) return HIDDEN
       const side = r(seed, i, 51) < 0.5 ? -1 : 1
+      const down = vertical ? -side : side // `side` is to the right of a column
       const snap = 0.46 + 0.06 * r(seed, i, 54)
       const landed = (p - snap) / 0.13 - 1
       if (landed >= 1.6) return null
@@ -43,13 +44,13 @@ export const snapRail = enter({
         const q = landed / 1.6
         const high = 1 - 0.16 * bell(2 * q) * (1 - q)
         return byLine(vertical, g, {
-          below: -0.06 * side * size * bell(q) * (1 - q),
+          below: -0.06 * down * size * bell(q) * (1 - q),
           high,
           long: 1 / Math.sqrt(high),
         })
       }
       const away = p < snap ? 1 - (0.14 * p) / snap : 0.86 * (1 - E.inCubic(landed + 1))
-      const below = side * size * (0.3 + 0.6 * r(seed, i, 52)) * away
+      const below = down * size * (0.3 + 0.6 * r(seed, i, 52)) * away
       return { ...byLine(vertical, g, { below }), rot: 16 * rs(seed, i, 55) * away, a }
     })
 
@@ -174,7 +175,7 @@ export const echoCount = enter({
         : 0.1 * Math.exp(-40 * (p - 0.88)) * (1 - smooth(0.9, 0.99, p))
     sizeAbout(it, 1 + jolt)
     it.alpha *= clamp(10 * p)
-    if (n <= 0 || env.pass !== 'main') return // ghosts of the copies would lie right under them
+    if (n <= 0) return
     const offset = { dx: 0.16 * dirOf(env, 181) * size, dy: 0.11 * size }
     it.echo = { n, ...offset, a: 0.75, decay: 0.72, color: env.sc.accent }
   },

@@ -15,6 +15,7 @@ import {
   inItem,
   inOneColour,
   inParts,
+  isFlat,
   isMain,
   isPrimary,
   lBox,
@@ -83,7 +84,7 @@ export const stickerPeel = enter({
           const { ctx } = env
           ctx.translate(fold, 0)
           ctx.rotate(45 * DEG)
-          ctx.scale(1, 0.47) // seen from above, it is shorter across the fold
+          ctx.scale(1, Math.cos(62 * DEG)) // seen from above, it is shorter across the fold
           ctx.rotate(-45 * DEG)
           ctx.translate(-fold, 0)
           clippedTo(ctx, loose, () => drawItem(env, { ...copy, charFn, alpha: it.alpha * clamp(6 * q) }))
@@ -160,10 +161,11 @@ export const crumple = enter({
       return { s: lerp(0.35, 1, open), rot: 120 * rs(seed, i, 92) * (1 - open), a: clamp(4 * q) }
     })
     const progress = (i: number, n: number) => stg(p, ordLR(i, n), 0.45)
-    strokeByStroke(it, p, whole, progress, (q, i, j, ox, oy, g) => {
+    const comesApart = isFlat({ ...it, pattern: undefined }) // a pattern shows once the glyph is open
+    strokeByStroke(it, p, comesApart ? null : whole, progress, (q, i, j, ox, oy, g) => {
       const ball = clamp(q / 0.3)
       const shut = 1 - E.outBack((q - 0.3) / 0.7, 1.5)
-      const turn = 137 * rs(seed, i, 92) * (shut + 0.3 * (1 - ball))
+      const turn = (2.4 / DEG) * rs(seed, i, 92) * (shut + 0.3 * (1 - ball))
       const [x, y] = glyphPos(g, it)
       const [dx, dy] = turned((ox - x) * (1 - 0.78 * shut), (oy - y) * (1 - 0.78 * shut), turn)
       const rot = turn + 160 * rs(seed, i, j, 91) * shut
@@ -184,7 +186,9 @@ export const tornJoin = enter({
     const apart = 1 - outQuart(p / 0.72)
     const jolt = smooth(0.62, 0.72, p) * (1 - smooth(0.72, 1, p)) * Math.sin(90 * p)
 
-    const { u0, u1, c0, c1 } = lineExtent(vertical, lBox(it), 0.15 * size)
+    const box = lBox(it)
+    const distance = 2 * size + 0.25 * (vertical ? box.h : box.w)
+    const { u0, u1, c0, c1 } = lineExtent(vertical, box, 0.15 * size)
     /** The tear runs across the line's middle in a rough zigzag, `off` beside its place. */
     const tear = (off = 0) =>
       Array.from({ length: 12 }, (_, j) => {
@@ -192,7 +196,7 @@ export const tornJoin = enter({
         return linePoint(vertical, (u0 + u1) / 2 + rough * size + off, lerp(c0, c1, j / 11))
       })
     const half = (side: number): Part => {
-      const [dx, dy] = linePoint(vertical, side * (1.925 * size + 0.25 * (u1 - u0)) * apart, 0)
+      const [dx, dy] = linePoint(vertical, side * distance * apart, 0)
       const far = side < 0 ? u0 - 6 * size : u1 + 6 * size
       const edge = tear(side > 0 ? -seamOf(env) : 0)
       const corners = [...edge, linePoint(vertical, far, c1), linePoint(vertical, far, c0)]

@@ -91,8 +91,9 @@ export const invertBox = enter({
       return [x0 - m, top, (x1 - x0 + 2 * m) * outQuart(p / 0.34), y1 + m - top] as const
     }
     clipLocal(it, (ctx, box) => {
-      const [x, top] = block(box)
-      if (sunk) ctx.rect(x - 20 * size, top, box.w + 40 * size, -20 * size)
+      const [, edge] = block(box)
+      const top = box.y0 - 20 * size
+      if (sunk) ctx.rect(box.x0 - 20 * size, top, box.w + 40 * size, edge - top)
     })
     postLocal(env, it, (box, alpha) => env.rect(...block(box), color, alpha))
     addPost(it, () => {

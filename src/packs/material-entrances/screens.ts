@@ -87,7 +87,7 @@ export const dither = enter({
     const seam = seamOf(env)
     clipLocal(it, (ctx, box) => {
       const area = [box.w + 0.4 * size, box.h + 0.4 * size] as const
-      const { cell, nx, ny } = squares(...area, Math.max(3, 0.075 * size), 1400)
+      const { cell, nx, ny } = squares(...area, Math.max(3, 0.075 * size), 1400, 1.2)
       const x0 = box.cx - (nx * cell) / 2
       const y0 = box.cy - (ny * cell) / 2
       const isOn = (x: number, y: number) =>

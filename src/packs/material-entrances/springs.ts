@@ -14,7 +14,6 @@ import {
   lBox,
   lineExtent,
   linePoint,
-  moveLocal,
   ordLR,
   pointAt,
   postLocal,
@@ -111,7 +110,7 @@ export const slingshot = enter({
     const [pulled, thick, long] =
       t < 0 ? [lerp(0.2, 1, tight), 1 - 0.14 * tight, 1 + 0.07 * tight] : [away, drawn, 1 / Math.sqrt(drawn)]
     scaleAbout(it, ...linePoint(vertical, long, thick))
-    moveLocal(it, ...linePoint(vertical, 0, pulled * reach))
+    it[vertical ? 'x' : 'y'] += pulled * reach
     it.alpha *= clamp((3 * p) / 0.36)
 
     const bands = 1 - smooth(0.03, 0.2, t)

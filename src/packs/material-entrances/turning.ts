@@ -61,7 +61,7 @@ export const fanOpen = enter({
       const [x, y] = glyphPos(g, it)
       return Math.atan2(y - py, x - px) / DEG
     })
-    const shut = Math.min(...angles) - 26
+    const shut = Math.min(...angles) - 0.45 / DEG
     const open = E.outBack(p, 1.15)
     it.charFns.push((i, g) => {
       const [x, y] = glyphPos(g, it)
@@ -89,7 +89,7 @@ export const cylinder = enter({
       if (flat < 0.5 && front <= 0.04) return HIDDEN
       const along = lerp(radius * Math.sin(angle), off, flat) - off
       return {
-        ...byLine(vertical, g, { along, long: lerp(front, 1, flat) }),
+        ...byLine(vertical, g, { along, long: lerp(Math.max(0.04, front), 1, flat) }),
         a: clamp(6 * p) * lerp(clamp(1.6 * front), 1, flat),
         tint: [env.sc.bg, 0.6 * (1 - lerp(clamp(front), 1, flat))],
       }

@@ -1,5 +1,5 @@
 /** The glyphs take to the air, up or down and out of the frame. */
-import { clamp, E, mix, noise1, r, rs, TAU } from '../../core'
+import { clamp, DEG, E, mix, noise1, r, rs, TAU } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import { bell, dBox, drawnOut, frameMove, leaving, type Order, ordAny, pointAt, turned } from '../../kit'
 import { exit } from '../../recipe'
@@ -35,25 +35,13 @@ export const rocketOff = exit({
         return { ...frameMove(it, 0, -lift), ...drawnOut(g, 1 - 0.12 * speed, 1 + speed) }
       }),
     )
-    uprightMarks(env, it, p, order, 0.55, (q, { h }, alpha) => {
+    uprightMarks(env, it, p, order, 0.55, (q, { h }) => {
       const { u, lift } = flight(q)
       if (u < 0) return
       const { accent, sub } = env.sc
       const foot = h / 2 - lift
       const tail = Math.min(lift, 2.6 * size)
-      const shown = alpha * (1 - 0.8 * u)
-      for (const k of [-1, 0, 1]) {
-        const radius = size * (0.08 + 0.22 * u) * (1 - 0.3 * Math.abs(k))
-        env.circle(
-          0.25 * k * size * (0.4 + u),
-          h / 2 - 0.05 * size,
-          radius,
-          sub,
-          null,
-          0,
-          0.35 * alpha * (1 - u),
-        )
-      }
+      const shown = 1 - 0.8 * u
       const plume = (length: number, width: number, a: number) =>
         env.line(
           [
@@ -75,6 +63,10 @@ export const rocketOff = exit({
         accent,
         shown,
       )
+      for (const k of [-1, 0, 1]) {
+        const smoke = size * (0.08 + 0.22 * u) * (1 - 0.3 * Math.abs(k))
+        env.circle(0.25 * k * size * (0.4 + u), h / 2 - 0.05 * size, smoke, sub, null, 0, 0.35 * (1 - u))
+      }
     })
   },
 })
@@ -117,7 +109,7 @@ export const balloonOff = exit({
         return { ...frameMove(it, aside, -up), rot, s }
       }),
     )
-    uprightMarks(env, it, p, order, 0.45, (q, { g, h }, alpha) => {
+    uprightMarks(env, it, p, order, 0.45, (q, { g, h }) => {
       const { aside, up, rot, s, phase } = float(q, g.i)
       const [x, y] = turned(0, (h * s) / 2, it.rot + rot)
       const string = Array.from({ length: 7 }, (_, k) => {
@@ -125,7 +117,7 @@ export const balloonOff = exit({
         const lag = 0.1 * size * u * Math.sin(8 * q + phase - 1.6 * u)
         return [aside + x + lag, y - up + 0.95 * size * u] as const
       })
-      env.line(string, env.sc.sub, Math.max(1, 0.014 * size), 0.85 * alpha * clamp(8 * q))
+      env.line(string, env.sc.sub, Math.max(1, 0.014 * size), 0.85 * clamp(8 * q))
     })
   },
 })
@@ -160,7 +152,7 @@ export const deflateOut = exit({
           let [dx, dy, heading] = [0, 0, 0]
           for (let k = 0.5; k < 14; k++) {
             const t = (k / 14) * u
-            heading = 400 * noise1(5 * t, seed + 7 * i) + 172 * t
+            heading = (7 * noise1(5 * t, seed + 7 * i) + 3 * t) / DEG
             ;[dx, dy] = pointAt(dx, dy, 360 * r(seed, i, 153) + heading, (7.5 * size * (0.5 + t) * u) / 14)
           }
           const flutter = 0.14 * (1 - u) * Math.sin(70 * u)

@@ -1,11 +1,11 @@
 /** The text is torn, cut, smashed, shredded or crumbles, and its parts go their ways. */
-import type { LyricItem, Point } from '../../contract'
+import type { DrawEnv, GlyphFn, LyricItem, Point } from '../../contract'
 import { clamp, DEG, E, lerp, noise1, r, rs, smooth } from '../../core'
-import { PID, PT } from '../../glyphs'
+import { HIDDEN, PID, PT } from '../../glyphs'
 import {
   addPost,
   clipped,
-  copyOf,
+  copyDraw,
   cutTo,
   dBox,
   type Extent,
@@ -27,11 +27,12 @@ import {
   placedPts,
   pointAt,
   rectPts,
+  toD,
+  toL,
   turned,
 } from '../../kit'
 import { exit } from '../../recipe'
-import { drawItem, measured } from '../../text'
-import { chanceOf, frameMarks, ownTurn, sideOf, stageOf } from './kit'
+import { chanceOf, frameMarks, ownTurn, sideOf } from './kit'
 
 interface Fall {
   /** The part turns about a point of the item, and then moves in the frame. */
@@ -48,6 +49,44 @@ const falling = (it: LyricItem, corners: readonly Point[], { rot, about, right, 
   return { corners, dx: turn.dx! + way.dx!, dy: turn.dy! + way.dy!, rot, a }
 }
 
+/** A ragged tear, in the item's space: the outline of the half on either side, and what these turn about. */
+interface Tear {
+  half: (side: number) => Point[]
+  hinge: Point
+}
+
+const tearAcrossLine = (it: LyricItem): Tear => {
+  const { size, seed, vertical } = it
+  const { u0, u1, c0, c1 } = lineExtent(vertical, lBox(it, 0.3 * size))
+  const n = clamp(Math.ceil((c1 - c0) / (0.08 * size)), 6, 48)
+  const edge = Array.from({ length: n + 1 }, (_, k) => {
+    const rough = 0.05 * rs(seed, k, 331) + 0.16 * noise1(0.35 * k, seed + 5)
+    return linePoint(vertical, (u0 + u1) / 2 + rough * size, lerp(c0, c1, k / n))
+  })
+  const half = (side: number) => {
+    const far = side < 0 ? u0 - size : u1 + size
+    return [...edge, linePoint(vertical, far, c1), linePoint(vertical, far, c0)]
+  }
+  return { half, hinge: edge[n] }
+}
+
+/** One tear for all items of the cut, down the middle of the frame. */
+const tearDownFrame = ({ W, H, cut }: DrawEnv, it: LyricItem): Tear => {
+  const { y0, y1, h } = dBox(it, 0.3 * it.size)
+  const n = clamp(Math.ceil(h / (0.08 * it.size)), 4, 40)
+  const edge = Array.from({ length: n + 1 }, (_, k) => {
+    const y = lerp(y0, y1, k / n)
+    const rough =
+      0.02 * noise1(y / (0.035 * H), cut.seed + 5) + 0.006 * rs(cut.seed, Math.round(y / (0.008 * H)), 331)
+    return toL(it, W / 2 + rough * H, y)
+  })
+  const half = (side: number) => {
+    const far = side < 0 ? -W : 2 * W
+    return [...edge, toL(it, far, y1), toL(it, far, y0)]
+  }
+  return { half, hinge: toL(it, W / 2, 0.62 * H) }
+}
+
 /**
  * The line is torn across its middle; the halves swing open and drop. Single glyphs are torn as one sheet.
  */
@@ -57,35 +96,20 @@ export const tearOut = exit({
   w: 0.9,
   outDur: (dur) => clamp(0.38 * dur, 0.3, 0.75),
   apply(env, it, p) {
-    const { H, cut } = env
     const { size, vertical } = it
-    const stage = stageOf(env, it, 0, isSingle(env, it) && !vertical)
-    const { single } = stage
-    const middle = single ? stage.placeOf(measured(it).lay[0])[1] : 0
-    const half = (single ? size : stage.height) / 2 + 0.3 * size
-    const [unit, seed] = single ? [0.125 * H, cut.seed] : [size, it.seed]
-    const tear = Array.from({ length: 25 }, (_, k) => {
-      const y = middle + half * (k / 12 - 1)
-      const rough =
-        0.05 * rs(seed, Math.round((12.5 * y) / unit), 331) + 0.16 * noise1((4.4 * y) / unit, seed + 5)
-      return stage.pointAt(rough * unit, y)
-    })
-    const hinge = single ? stage.pointAt(0, 0.12 * H) : tear[vertical ? 0 : 24]
-
+    const { half, hinge } = isSingle(env, it) && !vertical ? tearDownFrame(env, it) : tearAcrossLine(it)
     const open = E.outCubic(p / 0.32)
     const fall = clamp((p - 0.26) / 0.74)
     const angle = 7 * open + 40 * fall * fall
-    const drop = 1.1 * H * fall * fall
-    const torn = (side: number) => {
-      const far = side * 3 * Math.max(env.W, H)
-      const corners = [...tear, stage.pointAt(far, middle + half), stage.pointAt(far, middle - half)]
-      return falling(it, corners, {
+    const drop = 1.1 * env.H * fall * fall
+    const aside = 1.6 * size * fall
+    const torn = (side: number) =>
+      falling(it, half(side), {
         about: hinge,
         rot: vertical ? -side * angle : side * angle,
-        right: size * fall * (vertical ? 0.56 * side - 0.64 : 1.6 * side),
+        right: aside * (vertical ? 0.35 * side - 0.4 : side),
         down: vertical ? drop + 0.3 * side * size * fall : side < 0 ? drop : 0.85 * drop,
       })
-    }
     it.alpha *= 1 - smooth(0.82, 1, p)
     inParts(env, it, [torn(-1), torn(1)])
   },
@@ -170,18 +194,18 @@ export const glassBreak = exit({
     const rest = { ...it }
     const spread = q / 0.2
     const fall = clamp((q - 0.18) / 0.82)
-    if (env.pass === 'main' && fall < 0.25) {
-      addPost(it, () =>
-        inItem(env, rest, () => {
-          const width = Math.max(1.5, 0.032 * size) * (1 - 4 * fall)
-          for (const [k, { ring, edge }] of cracks.entries()) {
-            env.line(part([struck, edge], 0, spread), sc.bg, width)
-            env.line(part([ring, next(k).ring], 0, 2 * spread - 1), sc.bg, 0.8 * width)
-          }
-          env.circle(...struck, size * (0.06 + 0.2 * spread), sc.accent, null, 0, 0.5 * clamp(1 - spread))
-        }),
-      )
-    }
+    frameMarks(env, it, () =>
+      inItem(env, rest, () => {
+        if (fall >= 0.25) return
+        const width = Math.max(1.5, 0.032 * size) * (1 - 4 * fall)
+        for (const { edge } of cracks) env.line(part([struck, edge], 0, fall ? 1 : spread), sc.bg, width)
+        if (fall) return
+        for (const [k, { ring }] of cracks.entries()) {
+          env.line(part([ring, next(k).ring], 0, 2 * spread - 1), sc.bg, 0.8 * width)
+        }
+        env.circle(...struck, size * (0.06 + 0.2 * spread), sc.accent, null, 0, 0.5 * (1 - spread))
+      }),
+    )
     if (!fall) return
     if (env.pass !== 'main') {
       it.alpha = 0
@@ -210,6 +234,14 @@ export const glassBreak = exit({
   },
 })
 
+/** Hides the glyphs that rest well beside an upright strip of the frame: it need not draw them. */
+const nearStrip =
+  (it: LyricItem, x: number, width: number): GlyphFn =>
+  (_i, g) => {
+    const [centre] = toD(it, ...glyphPos(g, it))
+    return Math.abs(centre - x) > (width + g.w * it.sx) / 2 + 0.6 * it.size ? HIDDEN : null
+  }
+
 /** The line is fed into a shredder, and comes out below in strips that curl apart and drop. */
 export const shredOut = exit({
   name: 'シュレッダー',
@@ -221,7 +253,7 @@ export const shredOut = exit({
     const { ctx, H, sc, pass } = env
     const { size, seed } = it
     const { x0, y0, y1, w, cx } = dBox(it, 0.06 * size)
-    const slot = isSingle(env, it) ? Math.max(y1 + 0.1 * size, 0.84 * H) : y1 + 0.12 * size
+    const slot = isSingle(env, it) ? Math.max(y1 + 0.1 * size, 0.66 * H) : y1 + 0.12 * size
     const feed = clamp((p - 0.08) / 0.72)
     const fed = (slot - y0 + 0.1 * size) * feed * (0.8 + 0.2 * feed)
     const drop = 0.9 * H * clamp((p - 0.72) / 0.28) ** 2
@@ -239,13 +271,15 @@ export const shredOut = exit({
     it.clipY = [-H, slot]
     if (out <= 0.5 || pass !== 'main') return
     addPost(it, () => {
-      const copy = copyOf(it, { alpha: it.alpha * (1 - smooth(0.8, 0.97, p)) })
+      const alpha = it.alpha * (1 - smooth(0.8, 0.97, p))
+      const width = 0.74 * pitch
       for (let k = 0; k < n; k++) {
         const x = x0 + (k + 0.5) * pitch
-        const turn = 28.6 * ((k + 0.5) / n - 0.5) + 6.9 * rs(seed, k, 131) + 1.7 * Math.sin(9 * p + k)
-        pivoted(ctx, [x, slot], turn * curl, 1, () => {
+        const fanned = 0.5 * ((k + 0.5) / n - 0.5) + 0.12 * rs(seed, k, 131) + 0.03 * Math.sin(9 * p + k)
+        const strip = () => copyDraw(env, it, null, nearStrip(it, x, width), { alpha })
+        pivoted(ctx, [x, slot], (fanned * curl) / DEG, 1, () => {
           ctx.translate(0, drop * (0.7 + 0.6 * r(seed, k, 132)))
-          clipped(ctx, x - 0.37 * pitch, slot, 0.74 * pitch, 3 * H, () => drawItem(env, copy))
+          clipped(ctx, x - width / 2, slot, width, 3 * H, strip)
         })
       }
     })

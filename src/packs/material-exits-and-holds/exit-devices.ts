@@ -1,6 +1,6 @@
 /** A device takes the text away. */
-import type { Glyph, GlyphFn, GlyphOp, Point } from '../../contract'
-import { clamp, E, h, lerp, r, smooth } from '../../core'
+import type { Glyph, GlyphFn, GlyphOp } from '../../contract'
+import { clamp, DEG, E, h, lerp, r, smooth } from '../../core'
 import { pool } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
 import {
@@ -13,7 +13,6 @@ import {
   glyphAlong,
   glyphMarks,
   glyphPos,
-  isMain,
   isSingle,
   lBox,
   leaving,
@@ -45,15 +44,16 @@ export const zipOut = exit({
     const places = lineFracs(it)
     const alone = orderOf(env, it, side)(0, 1)
     const parts = single ? Math.max(1, cutN(env) - 1) : 1 // of the line that single glyphs are
-    const slider = lerp(-0.12, 1.12, E.inOutSine(p / 0.8))
+    const band = single ? 1.2 / parts : 0.22 // a glyph shuts while the slider goes this far
+    // Far enough to shut the last glyph, which would stand to the end and then pop off.
+    const slider = lerp(-0.12, Math.max(1.12, 1 + 0.85 * band), E.inOutSine(p / 0.8))
     it.charFns.push((i, g) => {
       const place = single ? alone : side > 0 ? places[i] : 1 - places[i]
-      const shut = E.inOutSine(((slider - place) * parts) / (single ? 1.2 : 0.22) + 0.15)
+      const shut = E.inOutSine((slider - place) / band + 0.15)
       if (shut >= 0.99) return HIDDEN
       return shut ? byLine(vertical, g, { high: 1 - shut }) : null
     })
 
-    if (!isMain(it, 0.9)) return
     postLocal(env, it, (_box, alpha) => {
       const { accent, sub } = env.sc
       const shown = alpha * (1 - smooth(0.76, 0.96, p))
@@ -61,20 +61,19 @@ export const zipOut = exit({
       for (const { a0, a1, c } of lines(it)) {
         const length = a1 - a0
         const drawn = length * (single ? (slider - alone) * parts + 0.5 : slider)
-        const at = (distance: number) => (side > 0 ? a0 + distance : a1 - distance)
-        const teeth = Math.ceil((Math.min(drawn, length + 0.1 * size) + 0.1 * size) / tooth)
-        for (let k = 0; k < teeth; k++) {
-          const from = at(k * tooth - 0.1 * size)
-          const to = from + 0.6 * side * tooth
+        const u = side > 0 ? a0 + drawn : a1 - drawn
+        const [first, last] = [a0 - 0.1 * size, a1 + 0.1 * size]
+        const [from, to] = side > 0 ? [first, Math.min(u, last)] : [Math.max(u, first), last]
+        for (let k = 0; from + k * tooth < to; k++) {
+          const at = from + k * tooth
           const high = c + (k % 2 ? 0 : -0.05) * size
-          env.rect(...lineRect(vertical, from, to, high, high + 0.05 * size), sub, shown)
+          env.rect(...lineRect(vertical, at, at + 0.6 * tooth, high, high + 0.05 * size), sub, shown)
         }
         if (drawn < -0.5 * size || drawn > length + 0.5 * size) continue
         for (const [half, top, foot, corner] of [
           [0.15, -0.23, 0.23, 0.09],
           [0.06, 0.21, 0.57, 0.06],
         ]) {
-          const u = at(drawn)
           const block = lineRect(vertical, u - half * size, u + half * size, c + top * size, c + foot * size)
           env.rrect(...block, corner * size, accent, shown)
         }
@@ -121,15 +120,14 @@ export const clapShut = exit({
       }
     withCopies(env, it, hand(-1), [hand(1)])
 
-    if (!isMain(it, 0.9)) return
-    postLocal(env, it, (_box, alpha) => {
+    postLocal(env, it, () => {
       const middle = (c0 + c1) / 2
       const bar = (wide: number, high: number, a: number) => {
         const half = (high * (c1 - c0)) / 2
         env.rect(
           ...lineRect(vertical, seam - wide / 2, seam + wide / 2, middle - half, middle + half),
           sc.accent,
-          a * alpha,
+          a,
         )
       }
       const opening = smooth(0, 0.15, p)
@@ -139,8 +137,10 @@ export const clapShut = exit({
       const [x, y] = linePoint(vertical, seam, middle)
       for (let k = 0; k < 4; k++) {
         const from = size * (0.2 + 0.6 * hit)
-        const ends = [from, from + 0.25 * size * (1 - hit)].map((far) => pointAt(x, y, 90 * k + 62, far))
-        env.line(ends, sc.accent, Math.max(1, 0.03 * size), alpha * (1 - hit))
+        const ends = [from, from + 0.25 * size * (1 - hit)].map((far) =>
+          pointAt(x, y, 90 * (k + 0.5) + 0.3 / DEG, far),
+        )
+        env.line(ends, sc.accent, Math.max(1, 0.03 * size), 1 - hit)
       }
     })
   },
@@ -161,8 +161,8 @@ export const slotOut = exit({
       if (place === last) return HIDDEN
       const { i, h: high } = g
       const [top, foot] = [-0.55, 0.55].map((c) => glyphPos(g, it)[1] + c * high * sy)
-      const fast = 1 + Math.min(0.6, 0.72 * bell(q)) // draws out the whole reel
-      const op = { ...drawnOut(g, 1, fast), dy: 1.12 * below * high * sy * fast }
+      const fast = 1 + Math.min(0.6, 0.72 * bell(q))
+      const op = { ...drawnOut(g, 1, fast), dy: 1.12 * below * high * sy }
       const seen = throughWindow(it, g, op, undefined, [top, foot])
       if (!place) return seen
       return {
@@ -188,7 +188,7 @@ export const clockOut = exit({
   tags: ['graphic', 'editorial'],
   w: 0.9,
   apply(env, it, p) {
-    const { size } = it
+    const { size, vertical, sx, sy } = it
     const side = -sideOf(env, 191)
     const order = orderOf(env, it)
     // To be uncovered the other way round in time.
@@ -197,17 +197,21 @@ export const clockOut = exit({
       const from = side > 0 ? 270 - angle : -90
       return [[x, y], ...arcPts(x, y, w + high, from, from + angle, 24)]
     })
-    if (!isMain(it, 0.9)) return
     glyphMarks(env, it, p, order, 0.55, (q, { x, y, w, h: high }, alpha) => {
       const { accent } = env.sc
+      const [halfW, halfH] = vertical ? [0.56 * size * sx, 0.56 * high] : [0.56 * w, 0.56 * size * sy]
+      /** The dial is the glyph's box, and the hand reaches to its edge. */
+      const onDial = (angle: number) => {
+        const [cos, sin] = pointAt(0, 0, angle, 1)
+        return pointAt(x, y, angle, Math.min(halfW / Math.abs(cos), halfH / Math.abs(sin)))
+      }
       const swept = E.inOutSine(q)
       const shown = alpha * Math.min(1, 6 * (1 - swept))
       const hand = -90 + 360 * side * swept
-      const length = 0.56 * Math.max(w, high)
-      const middle: Point = [x, y]
-      const trail = arcPts(x, y, length, hand - side * Math.min(34, 360 * swept), hand, 6)
-      env.poly([middle, ...trail], accent, 0.22 * shown)
-      env.line([middle, pointAt(x, y, hand, length)], accent, Math.max(1.5, 0.03 * size), shown)
+      const behind = side * Math.min(0.6 / DEG, 360 * swept)
+      const trail = Array.from({ length: 6 }, (_, k) => onDial(hand - (behind * k) / 5))
+      env.poly([[x, y], ...trail], accent, 0.22 * shown)
+      env.line([[x, y], onDial(hand)], accent, Math.max(1.5, 0.03 * size), shown)
       env.circle(x, y, Math.max(1.5, 0.04 * size), accent, null, 0, shown)
     })
   },

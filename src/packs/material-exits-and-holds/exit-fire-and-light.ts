@@ -1,33 +1,34 @@
 /** The text burns, glares, flickers out and is blown out. */
+
 import type { DrawEnv, LyricItem, Point } from '../../contract'
-import { clamp, E, lerp, mix, noise1, r, rgba, smooth } from '../../core'
+import { clamp, DEG, E, lerp, mix, noise1, r, rgba, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   addPost,
-  addSoftTwin,
+  addPre,
   bell,
-  box,
+  copyOf,
   cutAcross,
   cutUp,
   dBox,
   drawTwin,
-  type Extent,
+  flatIn,
   inOneColour,
+  isMain,
   isSingle,
   lBox,
   leaving,
-  lineExtent,
-  linePoint,
   orderOf,
   pathPoly,
   scaleAbout,
-  setTrack,
   sizeAbout,
   sized,
+  turned,
 } from '../../kit'
+import { resize } from '../../motion'
 import { exit } from '../../recipe'
-import { measured } from '../../text'
-import { darkGround, frameMarks, isFirst, sideOf, uprightMarks } from './kit'
+import { drawItem, measured } from '../../text'
+import { darkGround, frameMarks, isFirst, reachOf, sideOf, uprightMarks } from './kit'
 
 /** The glyph functions' own blur, reduced to a share: glow about a blurred glyph takes long. */
 const sharpened = (it: LyricItem, share: number) => {
@@ -51,27 +52,39 @@ export const scorchOut = exit({
     const single = isSingle(env, it)
     // Single glyphs burn along one edge, which crosses the frame.
     const [unit, seed] = single ? [0.16 * Math.min(W, H), cut.seed] : [size, it.seed]
-    const own = lineExtent(vertical, dBox(it, 0.2 * size))
-    const { u0, u1, c0, c1 } = single ? lineExtent(vertical, box(0, 0, W, H)) : own
-    const side = -sideOf(env, 31)
-    const margin = 0.26 * unit + 0.11 * (c1 - c0)
-    /** How far the fire has come from the middle, and a point so far ahead of its ragged, slanting edge. */
-    const come = (q: number) => lerp(u0 - u1, u1 - u0, E.inOutSine(q)) / 2 + margin * (2 * E.inOutSine(q) - 1)
-    const edgeAt = (q: number, c: number, ahead = 0): Point => {
-      const ragged = 0.15 * noise1((2.4 * c) / unit, seed) + 0.06 * noise1((8 * c) / unit + 6 * t, seed + 3)
-      const slant = 0.22 * (c - (c0 + c1) / 2)
-      return linePoint(vertical, (u0 + u1) / 2 + side * (come(q) + ragged * unit - slant + ahead), c)
-    }
+    const slant = Math.atan(0.22) / DEG
+    const heading = (vertical ? 90 - slant : slant) + (sideOf(env, 31) > 0 ? 180 : 0)
+    const own = reachOf(dBox(it, 0.2 * size), heading)
+    const { u0, u1 } = single ? reachOf({ x0: 0, y0: 0, w: W, h: H }, heading) : own
+    const [rough, band] = [0.2 * unit, 0.4 * unit]
+    /** How far the fire has come at a place across its way. */
+    const come = (q: number, c: number) =>
+      lerp(u0 - 1.3 * rough, u1 + 1.3 * rough + band, E.inOutSine(q)) +
+      rough * (0.75 * noise1((2.4 * c) / unit, seed) + 0.3 * noise1((8 * c) / unit + 6 * t, seed + 3))
+    const edgeAt = (q: number, c: number, ahead: number) => turned(come(q, c) + ahead, c, heading)
     const n = clamp(Math.ceil((own.c1 - own.c0) / (0.07 * unit)), 6, 60)
-    const edge = (ahead = 0) =>
-      Array.from({ length: n + 1 }, (_, k) => edgeAt(p, lerp(own.c0, own.c1, k / n), ahead))
-    const front = edge()
-    const heated = [...front, ...edge(0.4 * unit).reverse()]
-    const unburnt = [...front, ...edge(2 * Math.max(W, H)).reverse()]
+    const across = Array.from({ length: n + 1 }, (_, k) => lerp(own.c0, own.c1, k / n))
+    const burntUp = across.every((c) => come(p, c) > own.u1 + rough)
+    if (burntUp) {
+      it.alpha = 0
+      return
+    }
+    const edge = (ahead: number) => across.map((c) => edgeAt(p, c, ahead))
+    const front = edge(0)
+    const heated = [...front, ...edge(band).reverse()]
+    const unburnt = [...front, ...edge(2 * (W + H)).reverse()]
 
+    it.clipFn = (ctx) => pathPoly(ctx, unburnt)
+    addPost(it, () =>
+      drawTwin(env, it, {
+        ...inOneColour(it, mix(color, sc.accent, 0.85)),
+        alpha: 0.9 * it.alpha,
+        clipFn: (ctx) => pathPoly(ctx, heated),
+      }),
+    )
     frameMarks(env, it, () => {
       const { accent, bg } = sc
-      const left = 1 - smooth(0.86, 1, p)
+      const left = it.alpha * (1 - smooth(0.86, 1, p))
       const width = Math.max(1.5, 0.03 * unit)
       const soot = darkGround(env) ? mix(bg, accent, 0.25) : mix(bg, '#000000', 0.45)
       env.line(edge(-1.6 * width), soot, 2.2 * width, 0.8 * left)
@@ -84,57 +97,53 @@ export const scorchOut = exit({
         const [x, y] = edgeAt(born, lerp(own.c0, own.c1, r(seed, j, 342)), -unit * (0.05 + 0.3 * age))
         const aside = 0.06 * unit * Math.sin(7 * age + j)
         const radius = Math.max(0.8, 0.028 * unit * (1 - age))
-        env.circle(x + aside, y - 0.9 * unit * age, radius, accent, null, 0, 1 - age)
+        env.circle(x + aside, y - 0.9 * unit * age, radius, accent, null, 0, it.alpha * (1 - age))
       }
     })
-    it.clipFn = (ctx) => pathPoly(ctx, unburnt)
-    addPost(it, () =>
-      drawTwin(env, it, {
-        ...inOneColour(it, mix(color, sc.accent, 0.85)),
-        alpha: 0.9 * it.alpha,
-        clipFn: (ctx) => pathPoly(ctx, heated),
-      }),
-    )
   },
 })
+
+/** A streak of light across the line, or across the middle of the frame for single glyphs. */
+const drawStreak = (env: DrawEnv, it: LyricItem, color: string, grown: number, alpha: number) => {
+  const { W } = env
+  const { cx, cy, w } = isSingle(env, it) ? { cx: W / 2, cy: it.y, w: W / 2 } : dBox(it)
+  for (const [long, high, a] of [
+    [1, 0.18, 0.14],
+    [1.5, 0.06, 0.35],
+    [1.8, 0.018, 0.95],
+  ]) {
+    const [length, thick] = [long * w * (0.8 + 0.9 * grown), high * it.size]
+    env.rect(cx - length / 2, cy - thick / 2, length, thick, color, a * alpha)
+  }
+}
 
 /** The line is overexposed: it glares, with a streak of light across it, and bleaches out. */
 export const overexposeOut = exit({
   name: '白飛び',
   tags: ['emotional', 'calm', 'pop'],
   apply(env, it, p) {
-    const { W, sc, pass } = env
+    const { sc, pass } = env
     const { size, color } = it
     const dark = darkGround(env)
     const bleached = E.inQuad(p / 0.5)
     const glare = dark ? mix(sc.accent, '#ffffff', 0.45) : sc.accent
     const glow = E.outCubic(p / 0.7)
-    const streak = bell((p - 0.12) / 0.88)
-    const { cx, cy, w } = dBox(it)
-    const single = isSingle(env, it)
-    if (isFirst(env, it)) {
-      frameMarks(env, it, () => {
-        const length = (single ? W / 2 : w) * (0.8 + 0.9 * glow)
-        for (const [long, high, a] of [
-          [1, 0.18, 0.14],
-          [1.5, 0.06, 0.35],
-          [1.8, 0.018, 0.95],
-        ]) {
-          const x = (single ? W / 2 : cx) - (long * length) / 2
-          env.rect(x, cy - (high * size) / 2, long * length, high * size, glare, a * streak)
-        }
-      })
+    if (isMain(it, 0.9) && isFirst(env, it)) {
+      frameMarks(env, it, () => drawStreak(env, it, glare, glow, bell((p - 0.12) / 0.88)))
     }
     it.color = mix(color, dark ? '#ffffff' : sc.bg, bleached)
     it.gradient = undefined
     it.pattern = undefined
-    if (p > 0.08) sized(it, () => ({ extrude: null, shadow: null }))
+    if (p > 0.08) sized(it, () => ({ extrude: null }))
     sharpened(it, 1 - smooth(0, 0.12, p))
     sizeAbout(it, 1 + 0.07 * glow)
-    setTrack(it, it.track + 0.06 * glow)
-    it.alpha *= pass === 'main' ? 1 - E.inOutSine((p - 0.38) / 0.62) : 1 - bleached // ghosts keep their colour
-    const lit = 0.95 * clamp(8 * p)
-    addSoftTwin(env, it, glare, () => ({ blur: size * (0.025 + 0.28 * glow), alpha: lit * it.alpha }))
+    resize(it, 1, 0.06 * glow)
+    it.alpha *= 1 - E.inOutSine((p - 0.38) / 0.62)
+    if (pass !== 'main') return
+    it.shadow = { color: rgba(glare, 0.95), blur: size * (0.05 + 0.4 * glow) }
+    if (p <= 0.12) return
+    const bloom = { ...flatIn(glare), stroke: 0, blur: 0, shadow: { color: glare, blur: 0.9 * size * glow } }
+    addPre(it, () => drawItem(env, copyOf(it, { ...bloom, alpha: 0.8 * it.alpha })))
   },
 })
 
@@ -196,7 +205,7 @@ export const candleOut = exit({
         }
       }),
     )
-    uprightMarks(env, it, breath, order, 0.42 / 0.92, (q, { g, h }, alpha) => {
+    uprightMarks(env, it, breath, order, 0.42 / 0.92, (q, { g, h }) => {
       const age = (q - 0.36) / 0.64
       if (age < 0) return
       const smoke = Array.from({ length: 10 }, (_, k): Point => {
@@ -204,29 +213,10 @@ export const candleOut = exit({
         const aside = 0.09 * f * Math.sin(5 * f + 7 * age + g.i) + 0.4 * side * age * f
         return [size * aside, -0.4 * h - size * (0.25 + 1.3 * age) * f]
       })
-      env.line(smoke, sc.sub, Math.max(1.2, 0.03 * size * (1 - 0.5 * age)), 0.9 * alpha * (1 - age))
+      env.line(smoke, sc.sub, Math.max(1.2, 0.03 * size * (1 - 0.5 * age)), 0.9 * (1 - age))
     })
   },
 })
-
-/**
- * An area little larger than the one given, which `n` strips across it, or upright ones, divide at whole
- * pixels: no seam shows between them, however many there are.
- */
-const onPixels = (
-  { ctx }: Pick<DrawEnv, 'ctx'>,
-  { x0, y0, w, h }: Pick<Extent, 'x0' | 'y0' | 'w' | 'h'>,
-  n: number,
-) => {
-  const { a, d, e, f } = ctx.getTransform()
-  const whole = (from: number, length: number, scale: number, offset: number) => [
-    (Math.floor(from * scale + offset) - offset) / scale,
-    (n * Math.ceil((length * scale + 1) / n)) / scale,
-  ]
-  const [left, width] = whole(x0, w, a, e)
-  const [top, height] = whole(y0, h, d, f)
-  return { x0: left, y0: top, w: width, h: height }
-}
 
 /** The line shimmers in hot air, rises and is gone. */
 export const hazeOut = exit({
@@ -242,12 +232,13 @@ export const hazeOut = exit({
     it.y -= 0.3 * size * heat
     it.color = mix(it.color, sc.accent, 0.3 * smooth(0.1, 0.7, p))
     it.alpha *= 1 - smooth(0.3, 0.94, p)
-    if (pass !== 'main') return
-    it.blur = Math.max(it.blur, (0.8 + 0.02 * size * heat) / env.scale) // soft text is made once for all strips
-    const n = env.allowFilter && !isSingle(env, it) ? 48 : 12
-    const area = onPixels(env, dBox(it, 0.3 * size), n)
-    const [cut, from, width] = vertical ? [cutUp, area.x0, area.w / n] : [cutAcross, area.y0, area.h / n]
     const wide = size * (0.02 + 0.26 * E.inOutSine(p))
+    if (pass !== 'main' || wide < 0.4) return
+    const area = dBox(it, 0.3 * size)
+    const n = vertical
+      ? clamp(Math.ceil(area.w / (0.08 * size)), 6, 16)
+      : clamp(Math.ceil(area.h / (0.09 * size)), 6, isSingle(env, it) ? 7 : 14)
+    const [cut, from, width] = vertical ? [cutUp, area.x0, area.w / n] : [cutAcross, area.y0, area.h / n]
     cut(it, area, n, (k) => {
       const c = (from + (k + 0.5) * width) / size
       return wide * Math.sin(6.5 * c - 12 * t) * (0.6 + 0.4 * Math.sin(2.3 * c + 5 * t))

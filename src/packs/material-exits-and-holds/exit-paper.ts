@@ -9,7 +9,6 @@ import {
   dBox,
   glyphPos,
   inOneColour,
-  isMain,
   isSingle,
   lBox,
   lineExtent,
@@ -88,11 +87,12 @@ export const rollUpOut = exit({
     const vertical = it.vertical && !single
     const side = -sideOf(env, 221)
     const { u0, u1, c0, c1 } = lineExtent(vertical, lBox(it), 0.08 * size)
-    const [start, end] = single ? [0.03 * W - it.x, 0.97 * W - it.x] : [u0, u1]
+    const [low, high] = single ? [0.03 * W - it.x, 0.97 * W - it.x] : [u0, u1]
+    const [start, end] = side > 0 ? [low, high] : [high, low]
     const thin = 0.26 * size
-    const [from, to] = side > 0 ? [start - thin, end + 3 * thin] : [end + thin, start - 3 * thin]
-    const roll = lerp(from, to, E.inOutSine(p / 0.86))
-    const radius = thin * Math.sqrt(1 + Math.max(0, side * (roll - from) - thin) / (2 * size))
+    const runUp = single ? 0 : side * thin
+    const roll = lerp(start - runUp, end + 3 * runUp, E.inOutSine(p / 0.86))
+    const radius = thin * Math.sqrt(1 + Math.max(0, side * (roll - start)) / (2 * size))
     const front = roll + side * radius // here the paper is flat yet
 
     it.charFns.push((_i, g) => {
@@ -107,7 +107,6 @@ export const rollUpOut = exit({
       return { ...flat, tint: [sc.bg, 0.45 * near] }
     })
 
-    if (!isMain(it, 0.9)) return
     postLocal(env, it, (_box, alpha) => {
       const lifted = E.inCubic((p - 0.8) / 0.18)
       const shown = alpha * (1 - smooth(0.82, 0.98, p))

@@ -1,4 +1,5 @@
 /** The text is a picture on a screen, and its signal goes. */
+
 import { clamp, E, h, lerp, lum, mix, r, rs, smooth } from '../../core'
 import { pool } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
@@ -14,9 +15,9 @@ import {
   leaving,
   type Order,
   passing,
-  sizeAbout,
   withCopies,
 } from '../../kit'
+import { resize } from '../../motion'
 import { exit } from '../../recipe'
 import { drawItem } from '../../text'
 import { darkGround, frameMarks } from './kit'
@@ -32,7 +33,7 @@ export const scanOut = exit({
     const { x0, y0, x1, y1, w, h: high } = dBox(it, 0.3 * size)
     const single = isSingle(env, it)
     const tail = single ? 0.14 * H : Math.max(0.9 * size, 0.3 * high)
-    const beam = single ? lerp(0, H + tail, p) : lerp(y0 - 0.02 * size, y1 + tail, p)
+    const beam = single ? lerp(0.2 * H, 0.8 * H + tail, p) : lerp(y0 - 0.02 * size, y1 + tail, p)
     const ageAt = (y: number) => clamp((beam - y) / tail)
     const n = clamp(Math.ceil(high / Math.max(2.5, 0.065 * size)), 1, 64)
     const row = high / n
@@ -48,7 +49,7 @@ export const scanOut = exit({
     }
     frameMarks(env, it, () => {
       if (beam < y0 - 0.1 * size || beam > y1 + 0.1 * size) return
-      const shown = 1 - smooth(0.8, 1, p)
+      const shown = it.alpha * (1 - smooth(0.8, 1, p))
       const thick = Math.max(1.5, 0.025 * size)
       for (const [k, a] of [
         [6, 0.18],
@@ -84,13 +85,8 @@ export const mosaicOut = exit({
     const area = dBox(it, 0.15 * size)
     it.alpha = 0
     if (env.pass !== 'main') return
-    const copy = copyOf(it, {
-      alpha: alpha * (1 - smooth(0.55, 0.97, p)),
-      blur: 0,
-      shadow: null,
-      blend: undefined,
-    })
-    addPost(it, () => drawCoarse(env, area, block, (coarse) => drawItem(coarse, copy)))
+    const plain = { alpha: alpha * (1 - smooth(0.55, 0.97, p)), blur: 0, shadow: null, blend: undefined }
+    addPost(it, () => drawCoarse(env, area, block, (coarse) => drawItem(coarse, copyOf(it, plain))))
   },
 })
 
@@ -123,7 +119,7 @@ export const rgbSplitOut = exit({
         })
         copy.x += x * spread + 0.06 * size * (0.3 + e) * rs(seed, step, k, 271)
         copy.y += y * spread + 0.015 * size * rs(seed, step, k, 272)
-        sizeAbout(copy, 1 + 0.08 * k * e)
+        resize(copy, 1 + 0.08 * k * e)
         drawItem(env, copy)
       }
     })

@@ -1,6 +1,6 @@
 /** The glyphs have weight: they topple over, hang, hop and roll. */
 import type { DrawEnv, Glyph, GlyphOp, LyricItem } from '../../contract'
-import { clamp, DEG, E, smooth } from '../../core'
+import { clamp, DEG, E, r, smooth } from '../../core'
 import {
   bell,
   drawnOut,
@@ -9,7 +9,6 @@ import {
   hinged,
   lBox,
   leaving,
-  ordAny,
   orderOf,
   rotateAbout,
   stg,
@@ -48,8 +47,8 @@ export const hingeOut = exit({
   minDur: 0.9,
   outDur: (dur) => clamp(0.46 * dur, 0.42, 0.95),
   apply(env, it, p) {
-    const { size, vertical } = it
-    const q = ownTurn(env, it, p, 0.3, ordAny(it, 101))
+    const { size, vertical, mi = 0 } = it
+    const q = ownTurn(env, it, p, 0.3, () => r(env.cut.seed, mi, 101))
     if (!q) return
     const side = -sideOf(env, 102)
     const { cx, y0, w, h } = lBox(it, 0.02 * size)
@@ -98,15 +97,16 @@ const offToTheSide = (
     }),
   )
 
-/** A thing that hops off, each time 0.64 times as long: how high it is, and how much it is squashed. */
+/** How long each of four hops lasts. */
+const HOPS = [0, 1, 2, 3].map((k) => 0.64 ** k)
+
+/** A thing that hops off: how high it is, and how much it is squashed. */
 const hopping = (q: number) => {
-  let from = 0
-  let length = 1
-  while (from + length < 2.3117 * q && length > 0.3) {
-    from += length
-    length *= 0.64
-  }
-  const u = clamp((2.3117 * q - from) / length) // of this hop; all four last 2.3117
+  let t = q * HOPS.reduce((sum, length) => sum + length)
+  let hop = 0
+  while (hop < HOPS.length - 1 && t > HOPS[hop]) t -= HOPS[hop++]
+  const length = HOPS[hop]
+  const u = clamp(t / length)
   return { high: 4 * length * length * u * (1 - u), squash: clamp(1 - Math.min(u, 1 - u) / 0.09) * length }
 }
 

@@ -1,5 +1,5 @@
 /** The text is wiped off, strip by strip, dot by dot or under water. */
-import type { Point } from '../../contract'
+import type { Ctx, Point } from '../../contract'
 import { clamp, E, lerp, mix, r, smooth } from '../../core'
 import {
   addPost,
@@ -57,7 +57,11 @@ export const stripesOut = exit({
       clipped(ctx, x0, y0, w, h, () => {
         for (const { q, c, edge, back } of stripes) {
           if (q > 0 && q < 1)
-            env.poly(quad(edge, c + 0.5, back * thick, wide - 1), sc.accent, 1 - smooth(0.8, 1, q))
+            env.poly(
+              quad(edge, c + 0.5, back * thick, wide - 1),
+              sc.accent,
+              it.alpha * (1 - smooth(0.8, 1, q)),
+            )
         }
       })
     })
@@ -82,7 +86,7 @@ export const halftoneOut = exit({
     const turn = sideOf(env, 51)
     it.clipFn = (ctx) => {
       for (let row = 0; row <= h / (0.866 * cell) + 1; row++) {
-        for (let k = 0; k <= w / cell + 1; k++) {
+        for (let k = 0; k <= Math.ceil(w / cell) + 1; k++) {
           const x = (k + 0.5 * (row % 2) - 0.5) * cell
           const y = 0.866 * row * cell
           const sweep = vertical ? (0.8 * y) / h + (0.2 * x) / w : (0.8 * x) / w + (0.2 * y) / h
@@ -106,57 +110,64 @@ export const eraserOut = exit({
   apply(env, it, p) {
     const { W, H, sc } = env
     const { size } = it
-    // Over single glyphs it wipes the whole board, in three lanes.
+    // Over single glyphs it wipes a band across the frame, in three lanes.
     const single = isSingle(env, it)
     const vertical = it.vertical && !single
-    const unit = single ? 0.48 * H : size
-    const { u0, u1, c0, c1 } = lineExtent(vertical, single ? box(0, 0, W, H) : dBox(it, 0.12 * size))
+    const unit = single ? 0.13 * H : size
+    const board = single ? box(0.03 * W, 0.3 * H, 0.97 * W, 0.7 * H) : dBox(it, 0.12 * size)
+    const { u0, u1, c0, c1 } = lineExtent(vertical, board)
     const length = u1 - u0
-    const n = clamp(Math.round((c1 - c0) / (0.7 * unit)), 2, 10)
+    const n = single ? 3 : clamp(Math.round((c1 - c0) / (0.7 * unit)), 2, 10)
     const wide = (c1 - c0) / n
     const block = 0.8 * unit
     const gone = clamp(p / 0.9) * n
     const lane = Math.min(n - 1, Math.floor(gone))
     const along = (gone - lane) * (length + block) - block / 2
-    /**
-     * From `a` to `b` of a lane's length, and little wider. Every other one runs back; columns go from the
-     * right.
-     */
-    const stretch = (k: number, a: number, b: number, over = 0) => {
+    /** From `a` to `b` of a lane's length. Every other one runs back; columns go from the right. */
+    const stretch = (k: number, a: number, b: number, over: number) => {
       const [from, to] = k % 2 ? [u1 - b, u1 - a] : [u0 + a, u0 + b]
       const c = vertical ? c1 - (k + 1) * wide : c0 + k * wide
       return lineRect(vertical, from, to, c - over, c + wide + over)
+    }
+    /** The same as a clip. Single glyphs outside of the band would vanish unwiped: its rim takes them in. */
+    const area = (k: number, a: number, b: number, over: number): Parameters<Ctx['rect']> => {
+      if (!single) return stretch(k, a, b, over)
+      const [x, y, w, high] = stretch(k, a > 0 ? a : -W, b < length ? b : length + W, over)
+      const [above, below] = [k === 0 ? H : 0, k === n - 1 ? H : 0]
+      return [x, y - above, w, above + high + below]
     }
     const wiped = Array.from({ length: n }, (_, k) =>
       k === lane ? clamp(along + 0.3 * block, 0, length) : k < lane ? length : 0,
     )
 
-    if (isFirst(env, it)) {
-      frameMarks(env, it, () => {
-        const left = 1 - smooth(0.9, 1, p)
-        const corner = Math.min(block, wide)
-        const from = along - block / 2
-        const felt = mix(sc.accent, sc.bg, 0.45)
-        env.rrect(...stretch(lane, from, from + block, 0.03 * wide), 0.18 * corner, sc.accent, left)
-        env.rrect(...stretch(lane, from, from + 0.3 * block, 0.03 * wide), 0.12 * corner, felt, left)
-      })
+    it.clipFn = (ctx) => {
+      for (const [k, end] of wiped.entries()) if (end < length) ctx.rect(...area(k, end, length, 0.4))
     }
+
     const smear = 0.26 * it.alpha * (1 - smooth(0.35, 0.95, p))
     if (env.pass === 'main' && smear > 0.01) {
       addPost(it, () =>
         drawTwin(env, it, {
           ...inOneColour(it, mix(it.color, sc.bg, 0.25)),
+          ...(it.vertical ? { sy: 1.12 * it.sy } : { sx: 1.1 * it.sx }),
           alpha: smear,
           blur: Math.min(0.1 * size, 28),
           clipFn: (ctx) => {
-            for (const [k, end] of wiped.entries()) if (end) ctx.rect(...stretch(k, 0, end))
+            for (const [k, end] of wiped.entries()) if (end) ctx.rect(...area(k, 0, end, 0))
           },
         }),
       )
     }
-    it.clipFn = (ctx) => {
-      for (const [k, end] of wiped.entries()) if (end < length) ctx.rect(...stretch(k, end, length, 0.4))
-    }
+    if (!isFirst(env, it)) return
+    frameMarks(env, it, () => {
+      const left = 1 - smooth(0.9, 1, p)
+      const over = 0.03 * wide
+      const corner = Math.min(block, wide + 2 * over)
+      const from = along - block / 2
+      const felt = mix(sc.accent, sc.bg, 0.45)
+      env.rrect(...stretch(lane, from, from + block, over), 0.18 * corner, sc.accent, left)
+      env.rrect(...stretch(lane, from, from + 0.3 * block, over), 0.12 * corner, felt, left)
+    })
   },
 })
 
@@ -174,7 +185,7 @@ export const floodOut = exit({
     const unit = single ? 0.12 * H : size
     const wave = 0.07 * unit
     const rise = E.inOutSine(p / 0.9)
-    const level = single ? lerp(H + 2 * wave, -3 * wave, rise) : lerp(y1 + 2 * wave, y0 - 3 * wave, rise)
+    const level = single ? H * lerp(0.74, 0.24, rise) : lerp(y1 + 2 * wave, y0 - 3 * wave, rise)
     const n = clamp(Math.ceil(w / (0.12 * unit)), 8, 80)
     const surface = Array.from({ length: n + 1 }, (_, k): Point => {
       const x = lerp(x0 - 0.2 * size, x1 + 0.2 * size, k / n)
@@ -184,6 +195,25 @@ export const floodOut = exit({
       ]
     })
     const upTo = (y: number): Point[] => [...surface, [surface[n][0], y], [surface[0][0], y]]
+    it.clipFn = (ctx) => pathPoly(ctx, upTo(-2 * H))
+    const submerged = level < y0 - 2 * wave
+    if (submerged) it.alpha = 0
+
+    const seen = 0.5 * (1 - smooth(0.3, 0.95, p))
+    addPost(it, () => {
+      if (env.pass !== 'main' || seen <= 0.01) return
+      const sunk = copyOf(it, {
+        ...inOneColour(it, mix(it.color, sc.accent, 0.55)),
+        extrude: it.extrude,
+        y: it.y + 0.05 * size,
+        alpha: it.alpha * seen,
+        clipFn: (ctx) => pathPoly(ctx, upTo(3 * H)),
+      })
+      const area = { y0: y0 - 0.5 * size, h: h + size }
+      const waver = (k: number) => 0.04 * size * Math.sin((7 * (area.y0 + (k * area.h) / 6)) / size + 6 * t)
+      cutAcross(sunk, area, 6, waver)
+      drawTwin(env, sunk, {})
+    })
     frameMarks(env, it, () => {
       const left = 1 - smooth(0.82, 0.98, p)
       env.line(surface, sc.accent, Math.max(4, 0.1 * unit), 0.15 * left)
@@ -196,25 +226,6 @@ export const floodOut = exit({
         const radius = Math.max(1, 0.03 * size * (0.5 + up))
         env.circle(x, y, radius, null, sc.accent, Math.max(1, 0.01 * size), 0.7 * left * (1 - 0.5 * up))
       }
-    })
-    it.clipFn = (ctx) => pathPoly(ctx, upTo(-2 * H))
-    const seen = 0.5 * (1 - smooth(0.3, 0.95, p))
-    if (env.pass !== 'main' || seen <= 0.01) return
-    addPost(it, () => {
-      const sunk = copyOf(it, {
-        ...inOneColour(it, mix(it.color, sc.accent, 0.55)),
-        y: it.y + 0.05 * size,
-        alpha: it.alpha * seen,
-        clipFn: (ctx) => pathPoly(ctx, upTo(3 * H)),
-      })
-      const area = { y0: y0 - 0.5 * size, h: h + size }
-      cutAcross(
-        sunk,
-        area,
-        6,
-        (k) => 0.04 * size * Math.sin((7 * (area.y0 + (k * area.h) / 6)) / size + 6 * t),
-      )
-      drawTwin(env, sunk, {})
     })
   },
 })

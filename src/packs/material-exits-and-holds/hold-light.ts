@@ -1,17 +1,6 @@
 /** Light plays on the resting text. `k` is the strength: 1 at the usual motion. */
 import { clamp, E, lerp, lum, mix, noise1, rgba, smooth, TAU } from '../../core'
-import {
-  addPost,
-  clippedTo,
-  copyOf,
-  dBox,
-  drawnOut,
-  inOneColour,
-  orderOf,
-  pointAt,
-  rectPts,
-  wrap,
-} from '../../kit'
+import { addPost, clippedTo, copyOf, dBox, inOneColour, orderOf, pointAt, rectPts, wrap } from '../../kit'
 import { hold } from '../../recipe'
 import { drawItem, measured } from '../../text'
 import { darkGround } from './kit'
@@ -41,7 +30,7 @@ export const glowFlicker = hold({
     it.color = mix(it.color, sc.accent, 0.1 * level * most)
     it.charFns.push((i, g) => {
       const lick = 0.025 * k * (0.5 + 0.5 * noise1(6 * t + 2.3 * i, seed + i))
-      return { ...drawnOut(g, 1, 1 + lick), dy: (-lick * size * sy) / 2 }
+      return g.r90 ? { sx: 1 + lick } : { sy: 1 + lick, dy: (-lick * size * sy) / 2 }
     })
   },
 })
@@ -55,8 +44,7 @@ export const glintSweep = hold({
     const sweep = wrap(env.ltb - 0.5 - 0.04 * (it.mi ?? 0), 2.4) / 0.75
     if (sweep >= 1 || k < 0.05 || env.pass !== 'main') return
     const { size, color } = it
-    // White would not show on white letters, and on a light ground it would rub them out.
-    const gleam = lum(color) > 0.72 || !darkGround(env) ? env.sc.accent : mix(color, '#ffffff', 0.85)
+    const gleam = lum(color) > 0.72 ? env.sc.accent : mix(color, '#ffffff', 0.85) // white shows on no white letter
     const { x0, x1, y0, h } = dBox(it, 0.2 * size)
     const wide = 0.34 * size
     const lean = 0.45 * h

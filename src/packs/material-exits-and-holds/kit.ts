@@ -1,13 +1,13 @@
-import type { DrawEnv, Glyph, GlyphOp, LyricItem, Point } from '../../contract'
+import type { DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point } from '../../contract'
 import { h, lum, r } from '../../core'
 import {
   addPost,
   type Extent,
   glyphMarks,
   glyphPos,
-  isMain,
   isSingle,
   lBox,
+  moveLocal,
   type Order,
   orderOf,
   placed,
@@ -18,6 +18,8 @@ import {
   toL,
   turned,
 } from '../../kit'
+import { resize } from '../../motion'
+import { measured } from '../../text'
 
 /** One of two ways, -1 or 1, alike for all items of the cut. `k` tells the recipes' choices apart. */
 export const sideOf = ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number =>
@@ -46,9 +48,10 @@ export const isFirst = (env: DrawEnv, it: LyricItem): boolean =>
  * Where glyphs go their way together: the block of text or, where a layout makes every glyph an item of its
  * own, the frame. Points count from its middle, on in the lines and down from them, as `byLine` does.
  */
-export const stageOf = (env: DrawEnv, it: LyricItem, turn = 0, single = isSingle(env, it)) => {
+export const stageOf = (env: DrawEnv, it: LyricItem, turn = 0) => {
   const { W, H } = env
   const { vertical, rot } = it
+  const single = isSingle(env, it)
   const box = lBox(it)
   const angle = turn + (single ? -rot : vertical ? 90 : 0)
   const centre: Point = single ? toL(it, W / 2, H / 2) : [box.cx, box.cy]
@@ -59,7 +62,7 @@ export const stageOf = (env: DrawEnv, it: LyricItem, turn = 0, single = isSingle
     length: single ? W : vertical ? box.h : box.w,
     height: single ? H : vertical ? box.w : box.h,
     placeOf: (g: Glyph): Point => {
-      const [x, y] = glyphPos(g, it)
+      const [x, y] = single ? [0, 0] : glyphPos(g, it)
       return turned(x - centre[0], y - centre[1], -angle)
     },
     /** A way on the stage, for a glyph. */
@@ -91,18 +94,28 @@ export const uprightMarks = (
   p: number,
   order: Order,
   spread: number,
-  mark: (q: number, glyph: SeenGlyph, alpha: number) => void,
+  mark: (q: number, glyph: SeenGlyph) => void,
 ): void =>
-  glyphMarks(env, it, p, order, spread, (q, glyph, alpha) =>
-    placed(env.ctx, glyph.x, glyph.y, -it.rot, 1, () => mark(q, glyph, alpha)),
+  glyphMarks(env, it, p, order, spread, (q, glyph) =>
+    placed(env.ctx, glyph.x, glyph.y, -it.rot, 1, () => mark(q, glyph)),
   )
 
-/**
- * Draws marks in the frame, over the text: none for faint and hollow copies of a lyric, nor for the colour
- * ghosts. To be called before the text fades.
- */
+/** Draws marks in the frame, over the text. The colour ghosts have none. */
 export const frameMarks = (env: DrawEnv, it: LyricItem, draw: () => void): void => {
-  if (env.pass === 'main' && isMain(it, 0.9)) addPost(it, draw)
+  if (env.pass === 'main') addPost(it, draw)
+}
+
+/** Gives the glyphs their poses. A single one takes its pose as a whole item, with all that hangs on it. */
+export const poseGlyphs = (env: DrawEnv, it: LyricItem, pose: GlyphFn): void => {
+  if (!isSingle(env, it)) {
+    it.charFns.push(pose)
+    return
+  }
+  const { dx = 0, dy = 0, rot = 0, s = 1, a = 1 } = pose(0, measured(it).lay[0], 1) ?? {}
+  moveLocal(it, dx, dy)
+  resize(it, s)
+  it.rot += rot
+  it.alpha *= a
 }
 
 /** From where to where a box of the frame reaches in a direction, and across it. */
