@@ -5,6 +5,7 @@ import { combineChar, HIDDEN } from '../../src/glyphs'
 import { drawFx } from '../../src/motion'
 import { materialEntrances } from '../../src/packs/material-entrances'
 import { after, envAt, opsOf } from '../kit/lyric-item'
+import { SCALE } from '../motion/stage'
 
 const enter = materialEntrances.enter!
 
@@ -98,6 +99,19 @@ test.each(['stickerPeel', 'clockWipe', 'inkDrop', 'brushReveal', 'interlace', 'd
     }
   },
 )
+
+test('the top of a long column stays when the block over it has sunk', () => {
+  const env = envAt()
+  const it = after(enter.invertBox, 0.95, { text: '夜'.repeat(26), size: 36, vertical: true }, env)
+  env.ctx.beginPath()
+  it.clipFn!(env.ctx, env, it)
+  expect(env.ctx.isPointInPath(SCALE * 960, SCALE * (540 - 12.5 * 36))).toBe(true)
+})
+
+test('patterned text uncrumples piece by piece; text that cannot come apart spins whole', () => {
+  const inPieces = (fields: Partial<TextItem>) => after(enter.crumple, 0.3, fields).pieceFns.length > 0
+  expect([{ pattern: 'dots' }, { fill: false }, { dash: 0.5 }].map(inPieces)).toEqual([true, false, false])
+})
 
 /** The first and last row with ink. */
 const rowsOf = ({ ctx }: DrawEnv) => {

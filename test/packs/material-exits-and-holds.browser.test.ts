@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
-import type { GlyphOp, LyricItem, TextItem } from '../../src/contract'
-import { HIDDEN } from '../../src/glyphs'
+import type { DrawEnv, GlyphOp, LyricItem, TextItem } from '../../src/contract'
+import { combineChar, HIDDEN } from '../../src/glyphs'
 import { drawCoarse, turned } from '../../src/kit'
 import { drawFx, mainDraw } from '../../src/motion'
 import { materialExitsAndHolds } from '../../src/packs/material-exits-and-holds'
 import { registerPack } from '../../src/packs/pack'
 import { drawItem } from '../../src/text'
 import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
-import { SCALE, shoot } from '../motion/stage'
+import { ink, SCALE, shoot } from '../motion/stage'
 
 registerPack(materialExitsAndHolds)
 const exit = materialExitsAndHolds.exit!
@@ -53,6 +53,71 @@ test('a clock takes the glyphs away in reading order', () => {
   ])
 })
 
+test('a clock wipes a lyric of one character while its hand goes round', () => {
+  const isGone = (p: number) =>
+    opsOf(after(exit.clockOut, p, { text: '夢' }, envAt(0, { text: '夢' })))[0]?.hide
+  expect([0.4, 0.5].map(isGone)).toEqual([undefined, true])
+})
+
+test.each([1, 2, 3, 4])('a zip shuts the last glyph too (seed %i)', (seed) => {
+  for (const text of ['夜空', '夜空に響', 'i will fill']) {
+    const env = envAt(0, { text, seed })
+    const alone = [...text.replaceAll(' ', '')].map((ch, mi) => ({ text: ch, mi }))
+    for (const fields of [{ text }, ...alone]) {
+      expect(opsOf(after(exit.zipOut, 0.8, fields, env)).filter((op) => op !== HIDDEN)).toEqual([])
+    }
+  }
+})
+
+test.each(
+  `scorchOut scanOut stripesOut eraserOut shredOut hingeOut rollUpOut zipOut clapShut clockOut floodOut slashOut
+  scribbleOut`.split(/\s+/),
+)('%s shows what it works with also on hollow text', (key) => {
+  const withoutText = (env: DrawEnv) =>
+    mainDraw(env.derive({ hideText: true }), lyricItem({ fill: false, stroke: 2 }))
+  const inked = (p: number) =>
+    ink(shoot({ text: '夜空に響く', exit: key }, 3.5 + 0.5 * p, withoutText).pixels)
+  expect(inked(0.1) + inked(0.5)).toBeGreaterThan(0)
+})
+
+test('an eraser leaves single glyphs at the rim of the frame until it comes by', () => {
+  for (const [x, y] of [
+    [1880, 100],
+    [40, 1000],
+  ]) {
+    const left = (p: number) =>
+      ink(
+        shoot(
+          { text: '夜空', exit: 'eraserOut' },
+          3.5 + 0.5 * p,
+          (env) => mainDraw(env, lyricItem({ text: '空', mi: 1, size: 70, x, y })),
+          'A', // without the smear
+        ).pixels,
+      )
+    expect(left(0.1)).toBe(left(0))
+    expect(left(0.95)).toBe(0)
+  }
+})
+
+test('a mosaic keeps what a hold does to the glyphs', () => {
+  const inked = (s: number) => {
+    const { pixels } = shoot({}, 0, (env) => {
+      const it = after(exit.mosaicOut, 0.4, { size: 200, charFns: [() => ({ s })] }, env)
+      it.charFn = combineChar(it.charFns)
+      drawFx(env, it)
+    })
+    return ink(pixels)
+  }
+  expect(inked(0.5)).toBeLessThan(0.6 * inked(1))
+})
+
+test('the strips of a shredder draw only the glyphs near them', () => {
+  const env = envAt(0, {}, { glyphLog: [] })
+  drawFx(env, after(exit.shredOut, 0.6, { text: '夜空に響く歌を聞いてた' }, env))
+  expect(env.glyphLog!.length).toBeGreaterThan(2 * 11)
+  expect(env.glyphLog!.length).toBeLessThan(8 * 11)
+})
+
 test.each([
   ['vacuumOut', 'circle', 1],
   ['overexposeOut', 'rect', 3],
@@ -62,7 +127,7 @@ test.each([
   const env = envAt(0, { text: '夜空に響' })
   let drawn = 0
   env[shape] = () => void drawn++
-  for (const it of singles((fields) => after(exit[key], 0.3, fields, env))) drawFx(env, it)
+  for (const it of singles((fields) => after(exit[key], 0.15, fields, env))) drawFx(env, it)
   expect(drawn).toBe(count)
 })
 

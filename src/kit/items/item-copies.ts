@@ -16,7 +16,10 @@ export const flatIn = (color: string): Partial<TextItem> => ({
   extrude: null,
 })
 
-/** What makes a copy all one colour, however the item and its glyphs are painted. For hooks. */
+/**
+ * What makes a copy all one colour, however the item and its glyphs are painted. For hooks, and for copies that
+ * stand by themselves: glyphs that have the ground's colour on their plates would vanish there.
+ */
 export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextItem> => ({
   ...flatIn(color),
   charFn: (i, g, n) => {

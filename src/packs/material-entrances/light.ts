@@ -5,9 +5,9 @@ import {
   addPost,
   addPre,
   clipLocal,
+  flatIn,
   glow,
   glyphAlong,
-  inOneColour,
   isMain,
   isPrimary,
   lBox,
@@ -149,8 +149,8 @@ export const glint = enter({
     addPost(it, () => {
       if (env.pass !== 'main') return
       const shown = it.alpha * (1 - smooth(0.85, 1, p))
-      drawWithin(env, it, band(-1, 0.15), { ...inOneColour(it, hot), alpha: 0.45 * shown })
-      drawWithin(env, it, band(-0.45, 0), { ...inOneColour(it, hot), alpha: shown })
+      drawWithin(env, it, band(-1, 0.15), { ...flatIn(hot), alpha: 0.45 * shown })
+      drawWithin(env, it, band(-0.45, 0), { ...flatIn(hot), alpha: shown })
     })
   },
 })

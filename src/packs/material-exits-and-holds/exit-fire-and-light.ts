@@ -13,7 +13,6 @@ import {
   dBox,
   drawTwin,
   flatIn,
-  inOneColour,
   isMain,
   isSingle,
   lBox,
@@ -77,7 +76,7 @@ export const scorchOut = exit({
     it.clipFn = (ctx) => pathPoly(ctx, unburnt)
     addPost(it, () =>
       drawTwin(env, it, {
-        ...inOneColour(it, mix(color, sc.accent, 0.85)),
+        ...flatIn(mix(color, sc.accent, 0.85)),
         alpha: 0.9 * it.alpha,
         clipFn: (ctx) => pathPoly(ctx, heated),
       }),

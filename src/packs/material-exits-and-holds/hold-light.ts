@@ -1,6 +1,6 @@
 /** Light plays on the resting text. `k` is the strength: 1 at the usual motion. */
 import { clamp, E, lerp, lum, mix, noise1, rgba, smooth, TAU } from '../../core'
-import { addPost, clippedTo, copyOf, dBox, inOneColour, orderOf, pointAt, rectPts, wrap } from '../../kit'
+import { addPost, clippedTo, copyOf, dBox, flatIn, orderOf, pointAt, rectPts, wrap } from '../../kit'
 import { hold } from '../../recipe'
 import { drawItem, measured } from '../../text'
 import { darkGround } from './kit'
@@ -50,7 +50,7 @@ export const glintSweep = hold({
     const lean = 0.45 * h
     const x = lerp(x0 - wide - lean, x1 + wide + lean, E.inOutSine(sweep))
     addPost(it, () => {
-      const copy = copyOf(it, { ...inOneColour(it, gleam), alpha: 0.9 * Math.min(1, k) * it.alpha })
+      const copy = copyOf(it, { ...flatIn(gleam), alpha: 0.9 * Math.min(1, k) * it.alpha })
       for (const [from, width] of [
         [-0.5, 1],
         [0.75, 0.28],
