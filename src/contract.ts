@@ -219,6 +219,8 @@ export interface TextItem {
   strokeDash?: number[]
   /** The fill covers the outline's inner half. */
   strokeUnder?: boolean
+  /** The outline lies on the letter's edge, half within, also in faces whose strokes are then seen to cross. */
+  strokeCentred?: boolean
   /** Write-on progress of the outline; at 1 the item draws normally. */
   dash?: number
   /** Down each glyph: two colours, or stops of [offset, colour]. */

@@ -122,8 +122,8 @@ const paintOutline = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph) => {
 
 /** Whether outlines are seen to cross within the letter. A broad one leaves no room for that. */
 const isOpen = (env: DrawEnv, it: TextItem, ink: Ink, glyph: PlacedGlyph): boolean => {
-  const { strokeUnder, fillAlpha = 1, size } = it
-  if (outlineWidth(it) > 0.06 * size || !strokesCross(fontNow(env, it))) return false
+  const { strokeUnder, strokeCentred, fillAlpha = 1, size } = it
+  if (strokeCentred || outlineWidth(it) > 0.06 * size || !strokesCross(fontNow(env, it))) return false
   if (!fills(it, glyph)) return true
   return ink.writing ? fillAlpha <= 0.002 : !strokeUnder && fillOf(it, ink, glyph) !== strokeOf(ink, glyph)
 }

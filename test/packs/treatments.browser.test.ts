@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DrawEnv, LyricItem, Params, TextItem } from '../../src/contract'
+import { mk } from '../../src/core'
+import { combineChar } from '../../src/glyphs'
 import { drawFx } from '../../src/motion'
 import { treatmentsAndTransitions } from '../../src/packs/treatments-and-transitions'
 import { measured } from '../../src/text'
@@ -93,10 +95,50 @@ test.each(['left', 'center', 'right'] as const)('letters of many sizes stay in t
   expect(edges(true).right - edges(true).left).toBeCloseTo(452)
 })
 
-test('the lyric is sung from letter to letter, also where each is an item', () => {
+test('every item is sung by itself, from its own beginning', () => {
   const sung = (lt: number) =>
-    singly('karaoke', { sp: 0.8, ol: false }, '夜空に響く', envAt(lt, { outDur: 0.5 })).map((it) =>
-      Number(!!it.post),
+    [0, 0, 1].map(
+      (delay) => !!dressed('karaoke', { sp: 0.8, ol: false }, { delay }, envAt(lt, { inDur: 0.5 })).post,
     )
-  expect([0.3, 1.2, 1.9, 3.4].map((lt) => sung(lt).join(''))).toEqual(['00000', '11000', '11110', '11111'])
+  expect([0.25, 0.4, 1.4].map(sung)).toEqual([
+    [false, false, false],
+    [true, true, false],
+    [true, true, true],
+  ])
+})
+
+test.each<[string, Params]>([
+  ['stencilGap', { v: 'two', at: 0, g: 0.04 }],
+  ['cutShift', { at: 0, d: 0.12, line: false }],
+])('%s leaves letters whole while they are being written', (key, P) => {
+  const it = dressed(key, P)
+  const isCut = (dash: number) => opsOf(Object.assign(it, { dash })).some((op) => op?.clipY)
+  expect([0.5, 1].map(isCut)).toEqual([false, true])
+})
+
+/** The pixels of these items, drawn one after another with a treatment. */
+const pixelsOf = (text: string, items: Partial<TextItem>[], key: string, P: Params): Uint32Array => {
+  const ctx = mk(600, 400).getContext('2d')!
+  const env = envAt(1.5, { text }).derive({ ctx, scale: 1 })
+  for (const fields of items) {
+    const it = dressed(key, P, fields, env)
+    drawFx(env, Object.assign(it, { charFn: combineChar(it.charFns) }))
+  }
+  return new Uint32Array(ctx.getImageData(0, 0, 600, 400).data.buffer)
+}
+
+/** How much of the ink in one picture is the same in another. */
+const kept = (ink: number, before: Uint32Array, after: Uint32Array) => {
+  const places = [...before.keys()].filter((i) => before[i] === ink)
+  return places.filter((i) => after[i] === ink).length / places.length
+}
+
+test.each<[string, Params]>([
+  ['circled', { v: 'disc', k: 0.7 }],
+  ['spotChar', { v: 'diamond', k: 1.1, r: 0.9 }],
+])('%s: where every letter is an item, the plate of a narrow one spares the one before', (key, P) => {
+  const letters = [...'ol'].map((text, mi) => ({ text, mi, size: 200, x: 200 + 90 * mi, y: 200 }))
+  const alone = pixelsOf('ol', letters.slice(0, 1), key, P)
+  const ink = alone[200 * 600 + (key === 'circled' ? 172 : 160)] // on the left of the o
+  expect(kept(ink, alone, pixelsOf('ol', letters, key, P))).toBeGreaterThan(0.85)
 })

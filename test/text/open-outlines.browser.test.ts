@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import type { DrawEnv, TextItem } from '../../src/contract'
+import { drawFx } from '../../src/motion'
+import { inline } from '../../src/packs/treatments-and-transitions/treat-strokes'
 import { drawItem } from '../../src/text'
+import { lyricItem } from '../kit/lyric-item'
 import { ink, SCALE, shoot } from '../motion/stage'
 
 // The faces here draw whole letters, and need none of what is tested.
@@ -9,10 +12,10 @@ vi.mock('../../src/fonts/crossing-strokes', () => ({ strokesCross: () => true })
 const square: TextItem = { text: '■', font: 'gothic_bold', size: 800, x: 960, y: 540, color: '#FFFFFF' }
 
 /** What the middle row shows from the frame's middle to the right: runs of one colour. */
-const runs = (fields: Partial<TextItem>, ground = false) => {
+const runs = (fields: Partial<TextItem>, ground = false, draw: typeof drawFx = drawItem) => {
   const { pixels } = shoot({}, 0, (env: DrawEnv) => {
     if (ground) env.rect(0, 0, 1920, 1080, '#0000FF')
-    drawItem(env, { ...square, ...fields })
+    draw(env, { ...square, ...fields })
   })
   const found: [colour: string, length: number][] = []
   for (let x = 240; x < 480; x++) {
@@ -46,6 +49,19 @@ test.each<[string, Partial<TextItem>, string[]]>([
   ['behind a mask', { fill: false, charFn: () => ({ clipX: [-1, 0.2] }) }, ['clear']],
 ])('an outline %s', (_what, fields, colours) => {
   expect(runs({ stroke: 40, ...fields }).map(([colour]) => colour)).toEqual(colours)
+})
+
+test('an inline is a hairline, and leaves the letter its edge', () => {
+  const [a, b] = [0.025, 0.015]
+  const [, hairline, edge] = runs({}, false, (env, fields) => {
+    const it = lyricItem(fields)
+    inline.apply(env, it, { a, b, c: false })
+    return drawFx(env, it)
+  })
+  expect([hairline, edge]).toEqual([
+    ['000', b * square.size * SCALE],
+    ['111', 2 * a * square.size * SCALE],
+  ])
 })
 
 test('it is blurred with the text, and so is its shadow', () => {

@@ -74,7 +74,7 @@ export const marker = treat({
     const beside = firstOK([accent, accent2], (colour) => contrast(colour, text) >= 2, accent)
     const under = c ? [accent2, accent, ink, fg] : [accent, accent2, ink, fg]
     const bar = half
-      ? fitContrast(beside, text, 3)
+      ? fitContrast(beside, text, 2.2)
       : firstOK(under, (colour) => contrast(colour, bg) >= 2.2, fg)
     const pace = { apart: 0.07, length: 0.32 }
 

@@ -1,4 +1,4 @@
-import { clamp, contrast, E } from '../../core'
+import { contrast, E } from '../../core'
 import {
   accentFor,
   addPre,
@@ -63,7 +63,6 @@ export const doubleOutline = treat({
     it.strokeUnder = true
     sized(it, (size) => ({ stroke: Math.max(2, size * a) }))
     addPre(it, () => {
-      if (inPieces(env, it)) return
       const stroke = Math.max(4, it.size * (a + b))
       drawTwin(env, it, { ...inOneColour(it, ring), fill: false, strokeUnder: false, stroke })
     })
@@ -103,13 +102,12 @@ export const echoOutline = treat({
     d: rng.range(0.045, 0.07),
   }),
   apply(env, it, { v, n, d }) {
-    if (!alive(it) || env.pass !== 'main') return // ghosts of them would lie right under them
+    if (!alive(it)) return
     const color = accentFor(env.sc, it.color, 1.4)
     sized(it, (size) => {
       const shown = E.outCubic(ramp(env.lt, it.delay + 0.05, 0.45)) * remaining(env)
-      const sharp = clamp(1 - it.blur / (0.01 * size)) // a copy costs as much blur as the text
-      const amount = shown * sharp * (0.85 + 0.15 * Math.sin(3.4 * env.ltb))
-      if (amount <= 0.01 || inPieces(env, it)) return { echo: null }
+      const amount = shown * (0.85 + 0.15 * Math.sin(3.4 * env.ltb))
+      if (amount <= 0.01) return { echo: null }
       const off = size * d * amount
       const way = {
         diag: { dx: off, dy: off },

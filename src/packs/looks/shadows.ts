@@ -1,5 +1,5 @@
-import { clamp, contrast, DEG, lum, mix } from '../../core'
-import { accentFor, addSoftTwin, alive, firstOK, isDark, sized } from '../../kit'
+import { clamp, contrast, DEG, lum, mix, rgba } from '../../core'
+import { accentFor, addPre, alive, drawTwin, firstOK, inOneColour, isDark, shortSide, sized } from '../../kit'
 import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
 
@@ -90,17 +90,12 @@ export const softShadow = treat({
   apply(env, it, { b, dy }) {
     if (!alive(it)) return
     const { bg, fg, accent } = env.sc
-    const [color, a] = isDark(bg) ? [mix(bg, accent, 0.45), 0.75] : [mix(fg, '#000000', 0.5), 0.36]
-    addSoftTwin(env, it, color, (size) => ({
-      blur: (size * b) / 2,
-      alpha: it.alpha * a,
-      x: it.x + 0.02 * size,
-      y: it.y + size * dy,
-    }))
+    const color = isDark(bg) ? rgba(mix(bg, accent, 0.45), 0.75) : rgba(mix(fg, '#000000', 0.5), 0.36)
+    sized(it, (size) => ({ shadow: { color, blur: size * b, dx: 0.02 * size, dy: size * dy } }))
   },
 })
 
-/** The letters shine, their light breathing slowly. */
+/** The letters shine: large ones in a halo that breathes slowly, small ones closely and steadily. */
 export const glow = treat({
   name: '発光',
   tags: ['emotional', 'calm', 'glitch'],
@@ -119,6 +114,14 @@ export const glow = treat({
           (c) => contrast(c, bg) >= 2 && lum(c) > 0.08 && contrast(c, text) >= 1.4,
           text,
         )
-    addSoftTwin(env, it, color, (size) => ({ blur: size * b * (0.9 + 0.1 * Math.sin(3.2 * env.ltb)) }))
+    const hasHalo = (size: number) => env.allowFilter && size >= 0.09 * shortSide(env)
+    sized(it, (size) => ({
+      shadow: hasHalo(size) ? null : { color: rgba(color, 0.95), blur: 0.6 * b * size },
+    }))
+    addPre(it, () => {
+      if (env.pass !== 'main' || !hasHalo(it.size)) return
+      const blur = it.size * b * (0.9 + 0.1 * Math.sin(3.2 * env.ltb))
+      drawTwin(env, it, { ...inOneColour(it, color), blur, pieceFn: it.pieceFn })
+    })
   },
 })

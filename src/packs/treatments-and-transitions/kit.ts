@@ -26,11 +26,14 @@ export const along = (env: TransEnv<{ dir: Way }>): FrameAxis => {
  */
 export const isPlated = ({ sc }: DrawEnv, { color }: LyricItem): boolean => contrast(color, sc.bg) < 1.5
 
+/** The text's outline is being written, or taken back. For hooks and glyph functions. */
+export const isTracing = ({ dash = 1 }: LyricItem): boolean => dash < 1
+
 /**
  * Whether copies of the text may show. Those of text that is still being written, or that flies in pieces,
  * may not.
  */
-export const mayCopy = (env: DrawEnv, it: LyricItem): boolean => (it.dash ?? 1) >= 1 && !inPieces(env, it)
+export const mayCopy = (env: DrawEnv, it: LyricItem): boolean => !isTracing(it) && !inPieces(env, it)
 
 /** Draws copies under the text. The colour ghosts have none. */
 export const addUnder = (env: DrawEnv, it: LyricItem, draw: () => void): void =>

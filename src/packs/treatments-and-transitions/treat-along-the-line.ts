@@ -8,20 +8,17 @@ import {
   best,
   copyOf,
   cutN,
-  indexOf,
   inOneColour,
-  isSingle,
   lineReach,
   lineRect,
   lineSpans,
-  orderOf,
+  ordLR,
   ramp,
   sized,
-  strip,
   withFx,
 } from '../../kit'
 import { treat } from '../../recipe'
-import { drawItem, glyphCount, measured } from '../../text'
+import { drawItem, measured } from '../../text'
 import { isPlated, mayCopy } from './kit'
 
 /** Every line trails off: its last letters are faint, or its first, or both. */
@@ -49,6 +46,17 @@ export const fadeChars = treat({
   },
 })
 
+/**
+ * How far along the lyric an item's glyphs are, from 0 to 1. Those of a very short item go by its place among
+ * the items; null where that tells nothing.
+ */
+const placesOf = (env: DrawEnv, it: LyricItem): typeof ordLR | null => {
+  if (measured(it).lay.N >= 3) return ordLR
+  const { mi = 0 } = it
+  const whole = cutN(env)
+  return whole >= 3 && Number.isInteger(mi) && mi < whole ? () => ordLR(mi, whole) : null
+}
+
 /** The lyric is out of focus but for a few letters, and they are others as time goes on. */
 export const focusPull = treat({
   name: 'ぼかし送り',
@@ -59,21 +67,17 @@ export const focusPull = treat({
     rev: rng.chance(0.3), // from its end
   }),
   apply(env, it, { b, rev }) {
-    if (!alive(it) || (measured(it).lay.N < 3 && cutN(env) < 3)) return
+    const place = alive(it) && placesOf(env, it)
+    if (!place) return
     const { dur, inDur, outDur } = env.cut
     const passed = ramp(env.lt, 0.4 * inDur, Math.max(0.4, dur - outDur - 0.4 * inDur))
     const sharp = lerp(-0.15, 1.15, rev ? 1 - passed : passed)
-    const place = orderOf(env, it)
     it.charFns.push((i, g, n) => {
       const far = clamp(2.4 * Math.abs(place(i, n) - sharp) - 0.2)
       return far > 0.02 ? { blur: b * far * Math.min(g.w, g.h), a: 1 - 0.35 * far } : null
     })
   },
 })
-
-/** How many letters of the lyric come before the item's, where a layout sets it in several. */
-const lettersBefore = (env: DrawEnv, it: LyricItem) =>
-  isSingle(env, it) ? indexOf(env, it)(0, 1) : Math.max(0, strip(env.cut.text).indexOf(strip(it.text)))
 
 /** The words change colour as they are sung, letter by letter. */
 export const karaoke = treat({
@@ -95,8 +99,8 @@ export const karaoke = treat({
       sized(it, (size) => ({ stroke: Math.max(1.5, 0.06 * size) }))
     }
     const start = 0.6 * cut.inDur
-    const all = E.inOutSine(ramp(lt, start, Math.max(0.3, (cut.dur - cut.outDur - start) * sp)))
-    const sung = clamp((all * cutN(env) - lettersBefore(env, it)) / glyphCount(it.text))
+    const length = Math.max(0.3, (cut.dur - cut.outDur - start) * sp)
+    const sung = E.inOutSine(ramp(lt, it.delay + start, length))
     if (!sung || env.pass !== 'main') return
     addPost(it, () => {
       if (!mayCopy(env, it)) return

@@ -141,11 +141,12 @@ export const gradientSweep = treat({
         ? firstOK([accent, accent2, ghostA, ghostB], shows, mix(text, bg, 0.45))
         : mix(text, '#FFFFFF', 0.72)
     const at = 1.7 * wrap(turns, 1) - 0.35
+    const width = 0.13
     const stops: Stops = [
-      [at - 0.13, text],
+      [at - width, text],
       [at, shine],
-      [at + 0.0455, shine],
-      [at + 0.156, text],
+      [at + 0.35 * width, shine],
+      [at + 1.2 * width, text],
     ]
     it.gradient = [
       [0, text],

@@ -7,6 +7,7 @@ import {
   addPre,
   alive,
   best,
+  clipped,
   firstOK,
   glyphList,
   isBlank,
@@ -19,6 +20,7 @@ import {
   remaining,
   strip,
   textOn,
+  toL,
   withFx,
 } from '../../kit'
 import { resize } from '../../motion'
@@ -35,6 +37,24 @@ const popped = (
 ) =>
   E.outBack(clamp((lt - delay - apart * i) / length), over) *
   (1 - E.inCubic(1.4 * pOut - Math.min(0.4, 0.03 * i)))
+
+/** In each pass, the item that was drawn last. */
+const latest = new WeakMap<DrawEnv, LyricItem>()
+
+/**
+ * Where every letter is an item, the mark of one lies over the letter before. Call this for each of them; what
+ * it gives is for hooks, and tells where that letter stands in the item's space if it is within reach.
+ */
+const letterBefore = (env: DrawEnv, it: LyricItem): ((reach: number) => Point | null) => {
+  const before = latest.get(env)
+  latest.set(env, it)
+  return (reach) => {
+    if (!before || !isSingle(env, it)) return null
+    const place = toL(it, before.x, before.y)
+    const apart = Math.hypot(...place)
+    return apart > 0 && apart < reach ? place : null // at 0, each is drawn in a group of its own
+  }
+}
 
 /** Every letter shrinks into a ring of its own, or a disc. */
 export const circled = treat({
@@ -53,6 +73,7 @@ export const circled = treat({
     const shows = (c: string) => contrast(c, sc.bg) >= 2 && contrast(c, text) >= 1.3
     const mark = disc ? firstOK([sc.accent, sc.accent2, sc.ink, sc.fg], shows, sc.fg) : markCol(sc, text)
     const color = disc ? textOn(mark, text, sc) : text
+    const neighbour = letterBefore(env, it)
     const grown = (i: number) => popped(env, it, i, { apart: 0.04, length: 0.26, over: 1.6 })
     it.charFns.push((i, g) => {
       if (isPunct(g.ch)) return null
@@ -61,15 +82,18 @@ export const circled = treat({
     addPre(it, () =>
       withFx(env, it, (env) => {
         const { size, sx, sy, alpha } = it
-        for (const { g, x, y, w, s, a } of glyphList(it, false)) {
-          const shown = (grown(g.i) * s) / k // the marks don't shrink with the letters
-          if (isPunct(g.ch) || shown <= 0.01) continue
-          const height = (disc ? 0.98 : 0.95) * size * Math.min(sx, sy) * shown // neighbouring rings just touch
-          const width = Math.min(height, 0.98 * w * shown) // round, but for narrow Latin letters
-          const [fill, stroke] = disc ? [mark, null] : [null, mark]
-          const thick = Math.max(1.5, 0.045 * size)
-          const place = [x - width / 2, y - height / 2, width, height, width / 2] as const
-          env.rrect(...place, fill, alpha * a, true, stroke, thick)
+        for (const { g, x, y, w, s, a } of glyphList(it)) {
+          const q = grown(g.i)
+          if (isPunct(g.ch) || q <= 0.01) continue
+          const radius = 0.49 * size * Math.min(sx, sy) * (s / k) * q // the marks don't shrink with the letters
+          const draw = () =>
+            disc
+              ? env.circle(x, y, radius, mark, null, 0, alpha * a)
+              : env.circle(x, y, 0.97 * radius, null, mark, Math.max(1.5, 0.045 * size), alpha * a)
+          // The disc of a narrow letter would hide the letter before: it begins where its own does.
+          const hides = disc && w < 0.9 * size * sx && neighbour(radius + 0.3 * size)
+          if (hides) clipped(env.ctx, x - (w * s) / k / 2, y - radius, 2 * radius, 2 * radius, draw)
+          else draw()
         }
       }),
     )
@@ -131,7 +155,7 @@ export const bracketsQuote = treat({
               ]
           env.polyPartial(ends, drawn, colour, width, it.alpha, false)
         }
-        for (const off of v === 'double' ? [0, 2.2 * width] : [0]) {
+        for (const off of v === 'double' ? [0, -2.2 * width] : [0]) {
           const along = 0.3 * em + off
           const aside = (0.52 * em + off) * (vertical ? 1 : -1)
           if (opens) bracket(linePoint(vertical, first.a0 - along, first.c + aside), 1)
@@ -164,9 +188,6 @@ const spotIn = ({ cut }: DrawEnv, it: LyricItem, place: number): Glyph | undefin
   return found?.i === it.mi && found?.ch === letters[0].ch ? letters[0] : undefined
 }
 
-/** How far the plates reach to the side. */
-const REACH: Record<string, number> = { disc: 0.64, square: 0.66, diamond: 0.96 }
-
 /** One letter of the lyric stands on a disc, a square or a diamond. */
 export const spotChar = treat({
   name: '一字マーク',
@@ -179,6 +200,7 @@ export const spotChar = treat({
   }),
   apply(env, it, { v, k, r: place }) {
     if (!alive(it) || spotted.has(env)) return
+    const neighbour = letterBefore(env, it)
     const target = spotIn(env, it, place)
     if (!target) return
     spotted.add(env)
@@ -188,26 +210,32 @@ export const spotChar = treat({
     const shows = (c: string) => contrast(c, sc.bg) >= 2 && contrast(c, text) >= 1.4
     const plate = firstOK([sc.accent, sc.accent2, sc.ink, sc.fg], shows, accentFor(sc, text))
     const color = textOn(plate, text, sc)
-    const scale = isSingle(env, it) ? 0.52 / REACH[v] : k // its plate would cover the letter before
     const grown = E.outBack(ramp(lt, it.delay + 0.5 * cut.inDur, 0.3), 1.8) * (1 - E.inCubic(1.3 * pOut))
     it.charFns.push((i) => {
       if (i !== target.i) return null
-      return { s: scale, color: grown > 0.5 && color !== text ? color : undefined }
+      return { s: k, color: grown > 0.5 && color !== text ? color : undefined }
     })
     if (grown <= 0.01) return
     addPre(it, () =>
       withFx(env, it, (env) => {
         const spot = glyphList(it).find(({ g }) => g.i === target.i)
         if (!spot) return
-        const { x, y, s, rot, a } = spot
+        const { x, y, w, h: high, s, rot, a } = spot
         const em = it.size * Math.min(it.sx, it.sy) * s * grown
-        if (v === 'disc') env.circle(x, y, 0.64 * em, plate, null, 0, it.alpha * a)
-        else {
-          const half = em * (v === 'diamond' ? 0.68 : 0.6)
-          placed(env.ctx, x, y, (v === 'diamond' ? 45 : -6) + rot + 40 * (1 - grown), 1, () =>
-            env.rect(-half, -half, 2 * half, 2 * half, plate, it.alpha * a),
-          )
-        }
+        const half = em * { disc: 0.64, square: 0.6, diamond: 0.68 }[v]!
+        const turn = (v === 'diamond' ? 45 : -6) + rot + 40 * (1 - grown)
+        const draw = () =>
+          placed(env.ctx, x, y, turn, 1, () => {
+            if (v === 'disc') env.circle(0, 0, half, plate, null, 0, it.alpha * a)
+            else env.rect(-half, -half, 2 * half, 2 * half, plate, it.alpha * a)
+          })
+        // A diamond, or the plate of a narrow letter, would hide the letter before: it is cut off on both
+        // sides of its own. Any other plate lies within that.
+        const hidden = neighbour(Math.SQRT2 * half)
+        if (!hidden) return draw()
+        const sideBySide = Math.abs(hidden[0]) > Math.abs(hidden[1])
+        const [halfW, halfH] = sideBySide ? [0.66 * w * s, 2 * half] : [2 * half, 0.66 * high * s]
+        clipped(env.ctx, x - halfW, y - halfH, 2 * halfW, 2 * halfH, draw)
       }),
     )
   },
@@ -255,7 +283,7 @@ export const ransom = treat({
     addPre(it, () =>
       withFx(env, it, (env) => {
         const { size, sx, sy, alpha } = it
-        for (const { g, x, y, w, s: scale, rot, a } of glyphList(it, false)) {
+        for (const { g, x, y, w, s: scale, rot, a } of glyphList(it)) {
           const q = grown(g.i)
           if (q <= 0.01) continue
           const { paper, margins, offs } = scraps[g.i]

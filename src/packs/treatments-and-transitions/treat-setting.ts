@@ -40,7 +40,7 @@ const inSizes = (it: LyricItem, scaleOf: (g: Glyph) => number): GlyphOp[] => {
     for (const g of line) {
       const s = scaleOf(g)
       const along = (pen + (g[length] * s) / 2 - g[u]) * (vertical ? sy : sx)
-      const below = vertical ? 0 : 0.36 * (1 - s) * g.h * sy
+      const below = vertical ? 0 : 0.4 * (1 - s) * g.h * sy
       ops[g.i] = { ...byLine(vertical, g, { along, below }), s }
       pen += g[length] * s + gap
     }
@@ -165,7 +165,7 @@ export const monoGrid = treat({
     const { vertical, align } = it
     const longest = Math.max(...it.text.split('\n').map((line) => [...line].length))
     const room = (1.06 * measured(it)[vertical ? 'h' : 'w']) / (vertical ? it.sy : it.sx)
-    it.lead = Math.max(it.lead || 1.3, 1.24 * pitch) // room for the strip beside each row
+    it.lead = Math.max(it.lead || 1.3, pitch + 0.16)
     resize(it, Math.min(1, room / (longest * pitch * it.size)))
 
     /** The middle of a square along its row. */

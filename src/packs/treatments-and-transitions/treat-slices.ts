@@ -1,6 +1,6 @@
 /** The letters are cut through. Distances are shares of the text's size. */
 import type { DrawEnv, GlyphFn, LyricItem } from '../../contract'
-import { E, isPunct, wordSpaced } from '../../core'
+import { E, isPunct } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   accentFor,
@@ -12,20 +12,22 @@ import {
   instead,
   linePoint,
   lineSpans,
-  preLocal,
   ramp,
   remaining,
   shownPart,
+  withFx,
 } from '../../kit'
 import { treat } from '../../recipe'
-import { mayCopy } from './kit'
+import { isTracing } from './kit'
 
 /** Draws the text in parts of its glyphs: the first one itself, the others as copies under it. */
 const sliced = (env: DrawEnv, it: LyricItem, [first, ...others]: GlyphFn[]) => {
-  it.charFns.push(first)
+  // Text that is being written has no copies: cut, only the upper half of it would show.
+  const own: GlyphFn = (i, g, n) => (isTracing(it) ? null : first(i, g, n))
+  it.charFns.push(own)
   addPre(it, () => {
-    if (!mayCopy(env, it)) return
-    for (const part of others) drawTwin(env, it, { charFn: instead(it, first, part) })
+    if (isTracing(it)) return
+    for (const part of others) drawTwin(env, it, { charFn: instead(it, own, part) })
   })
 }
 
@@ -70,7 +72,6 @@ export const cutShift = treat({
     if (!alive(it) || inPieces(env, it)) return
     const { cut, lt } = env
     const { vertical } = it
-    const far = wordSpaced(it.text) ? 0.6 * d : d // Latin letters are narrow
     const slid = E.outBack(ramp(lt, it.delay + 0.55 * cut.inDur, 0.3), 2.2) * remaining(env)
     const colour = accentFor(env.sc, it.color)
     const part =
@@ -79,17 +80,20 @@ export const cutShift = treat({
         ...byLine(vertical, g, { along: along() }),
         ...(vertical ? shownPart(g, [from, to]) : shownPart(g, undefined, [from, to])),
       })
-    sliced(env, it, [part(-0.75, at, () => 0), part(at, 0.75, () => far * it.size * slid)])
-    if (line && slid > 0.02) {
-      preLocal(env, it, (_box, alpha) => {
-        const { size, sx, sy } = it
-        const ends = 0.35 * size * slid
+    const shift = () => d * it.size * slid
+    sliced(env, it, [part(-0.75, at, () => 0), part(at, 0.75, shift)])
+    if (!line || slid <= 0.02 || env.pass !== 'main') return
+    addPre(it, () => {
+      if (isTracing(it)) return
+      const { size, sx, sy, alpha } = it
+      const ends = 0.35 * size * slid
+      withFx(env, it, (env) => {
         for (const { a0, a1, c } of lineSpans(it)) {
           const across = c + at * size * (vertical ? sx : sy)
-          const rule = [a0 - ends, a1 + ends + far * size * slid].map((u) => linePoint(vertical, u, across))
+          const rule = [a0 - ends, a1 + ends + shift()].map((u) => linePoint(vertical, u, across))
           env.line(rule, colour, Math.max(1.2, 0.012 * size), alpha * Math.min(1, slid), false)
         }
       })
-    }
+    })
   },
 })

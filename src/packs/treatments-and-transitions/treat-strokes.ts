@@ -11,8 +11,6 @@ import {
   inOneColour,
   inPieces,
   isDark,
-  lBox,
-  rotateAbout,
   sized,
 } from '../../kit'
 import { resize } from '../../motion'
@@ -92,7 +90,7 @@ export const inline = treat({
     addPost(it, () => {
       if (env.pass !== 'main' || !mayCopy(env, it)) return
       drawOutline(env, it, line, 2 * (a + b) * it.size)
-      drawOutline(env, it, text, 2 * a * it.size)
+      drawOutline(env, it, text, 2 * a * it.size, { strokeCentred: true }) // gives the letter its edge back
     })
   },
 })
@@ -117,10 +115,8 @@ export const sticker = treat({
       (c) => contrast(c, paper) >= 2.2 && contrast(c, text) >= 1.8,
       '#111111',
     )
-    if (!it.vertical || glyphCount(it.text) <= 4) {
-      const { cx, cy } = lBox(it)
-      rotateAbout(it, Math.trunc(it.mi ?? 0) % 2 ? -0.7 * rot : rot, cx, cy)
-    }
+    const longColumn = it.vertical && glyphCount(it.text) > 4
+    if (!longColumn) it.rot += Math.trunc(it.mi ?? 0) % 2 ? -0.7 * rot : rot
     addPre(it, () => {
       if (env.pass !== 'main' || inPieces(env, it)) return
       const { size } = it
