@@ -5,8 +5,13 @@ import { TAU } from '../core'
 /** The surface, or a path that is kept. */
 type Pen = Pick<Path2D, 'moveTo' | 'lineTo' | 'arc' | 'closePath'>
 
-export const pathPoly = (pen: Pen, points: readonly Point[]): void => {
+/** An open line through the points. */
+export const pathLine = (pen: Pen, points: readonly Point[]): void => {
   for (const [i, [x, y]] of points.entries()) pen[i ? 'lineTo' : 'moveTo'](x, y)
+}
+
+export const pathPoly = (pen: Pen, points: readonly Point[]): void => {
+  pathLine(pen, points)
   pen.closePath()
 }
 

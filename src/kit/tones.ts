@@ -1,5 +1,5 @@
 import type { Scheme } from '../contract'
-import { contrast, fitContrast, hex, lum, mix, toHex } from '../core'
+import { contrast, fitContrast, lum, mix } from '../core'
 
 type Colour = string | undefined
 
@@ -48,13 +48,6 @@ export const glowOf = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme): str
 export const lightOn = (sc: Scheme): string => {
   if (isDark(sc.bg)) return glowOf(sc)
   return lum(sc.bg) < 0.78 ? '#FFFFFF' : mix(sc.accent, '#FFFFFF', 0.2)
-}
-
-/** A colour where light of another falls on it: brighter, and never greyer as a mixture would be. */
-export const lit = (ground: string, light: string): string => {
-  const falling = hex(light)
-  const [red, green, blue] = hex(ground).map((v, i) => v + (falling[i] * (255 - v)) / 255)
-  return toHex(red, green, blue)
 }
 
 /** An accent that differs from the text's colour and reads on the ground. */

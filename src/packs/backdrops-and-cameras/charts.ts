@@ -1,32 +1,20 @@
 /** Lines that measure something: heights, levels. */
 import type { Point } from '../../contract'
-import { clamp, E, noise1 } from '../../core'
+import { clamp, E, noise1, rgba } from '../../core'
 import {
   backdrop,
-  curveThrough,
   fadeIn,
   fbm1,
   fbm2,
   layC,
   noise2,
+  pathLine,
+  pathPoly,
   shortSide,
   strokeFine,
   tintC,
 } from '../../kit'
 import { contours } from './contours'
-import { traceBehind } from './hidden-lines'
-
-/** Each point moved half way to the middle of its neighbours. */
-const evened = (line: readonly Point[]): readonly Point[] => {
-  const last = line.length - 1
-  const closed = line[0][0] === line[last][0] && line[0][1] === line[last][1]
-  return line.map(([x, y], i) => {
-    if (!closed && (i === 0 || i === last)) return [x, y]
-    const [x0, y0] = line[i ? i - 1 : last - 1]
-    const [x1, y1] = line[i < last ? i + 1 : 1]
-    return [(x0 + 2 * x + x1) / 4, (y0 + 2 * y + y1) / 4]
-  })
-}
 
 /** A contour map whose heights slowly rise and drift; every fourth line is bolder. */
 export const topoLines = backdrop({
@@ -65,13 +53,14 @@ export const topoLines = backdrop({
     for (let m = -1; m <= n + 1; m++) {
       const path = (m - passed) % 4 ? fine : bold
       for (const line of contours(heights, nx, (m + rise - passed) / n)) {
-        curveThrough(
+        pathLine(
           path,
-          evened(evened(line)).map(([x, y]) => [x * cell, y * cell]),
+          line.map(([x, y]) => [x * cell, y * cell]),
         )
       }
     }
     ctx.globalAlpha = e
+    ctx.lineCap = ctx.lineJoin = 'round'
     ctx.strokeStyle = layC(sc, k)
     strokeFine(env, fine, Math.max(1, 0.0018 * U))
     ctx.strokeStyle = acc ? tintC(sc, 2.2 * k) : layC(sc, 1.6 * k)
@@ -92,7 +81,7 @@ export const ridgePlot = backdrop({
     spd: rng.range(0.18, 0.3),
   }),
   draw(env, { seed, n, k, mode, spd, ...P }) {
-    const { ctx, W, H, sc, t } = env
+    const { ctx, W, H, sc, st, t } = env
     const U = shortSide(env)
     const e = fadeIn(env, 1)
     const left = 0.06 * W
@@ -100,21 +89,30 @@ export const ridgePlot = backdrop({
     const points = clamp(Math.round(width / (0.012 * U)), 60, 170)
     const amp = P.amp * H * (W < H ? 0.6 : 1)
 
-    const traces = new Path2D()
-    const horizon = new Float32Array(points + 1).fill(H)
-    for (let i = n - 1; i >= 0; i--) {
+    const onPaper = sc.paper || st.texture.paper > 0.5
+    ctx.fillStyle = rgba(sc.bg, onPaper ? 0.72 : 0.9)
+    ctx.strokeStyle = layC(sc, k)
+    ctx.lineJoin = 'round'
+    for (let i = 0; i < n; i++) {
       const base = (0.2 + (0.74 * i) / (n - 1)) * H
       const growth = E.outCubic(clamp(1.6 * e - (0.6 * i) / n))
-      traceBehind(traces, horizon, left, width, (u) => {
+      const ridge = Array.from({ length: points + 1 }, (_, j): Point => {
+        const u = j / points
         const envelope =
           mode === 'wide'
             ? 0.3 + 0.7 * Math.sin(Math.PI * u) ** 2
             : 0.08 + 0.92 * Math.exp(-(((u - 0.5) / 0.16) ** 2))
         const v = (0.5 + 0.5 * fbm1(7 * u + spd * t + 0.41 * i, seed + 7 * i)) ** 2.4
-        return base - 2.2 * amp * envelope * v * growth - 0.002 * H * noise1(40 * u + i, seed)
+        const rise = 2.2 * amp * envelope * v * growth + 0.002 * H * noise1(40 * u + i, seed)
+        return [left + u * width, base - rise]
       })
+      // Its body veils the ridges behind it.
+      ctx.beginPath()
+      pathPoly(ctx, [[left, base + 1], ...ridge, [left + width, base + 1]])
+      ctx.fill()
+      const trace = new Path2D()
+      pathLine(trace, ridge)
+      strokeFine(env, trace, Math.max(1, 0.0022 * U))
     }
-    ctx.strokeStyle = layC(sc, k)
-    strokeFine(env, traces, Math.max(1, 0.0022 * U))
   },
 })

@@ -126,8 +126,8 @@ export const vhsBand = backdrop({
     const rows = Math.min(h, Math.ceil(height * grain))
     const first = Math.floor(r(seed, step, 2) * Math.max(1, h - rows))
     ctx.globalAlpha = strength
-    const shaken = 0.01 * U * (rs(seed, step, 3) - 1)
-    ctx.drawImage(noise, 0, first, w, rows, shaken, y, W + 0.02 * U, height)
+    const shaken = 0.01 * U * rs(seed, step, 3)
+    ctx.drawImage(noise, 0, first, w, rows, shaken, y, W, height)
 
     ctx.globalAlpha = e
     const light = lightOn(sc)

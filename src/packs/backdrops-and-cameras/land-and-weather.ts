@@ -15,7 +15,6 @@ import {
   strokeFine,
   wrap,
 } from '../../kit'
-import { traceBehind } from './hidden-lines'
 
 /** Lines of waves that come in from the horizon, higher and bolder the nearer they are. */
 export const oceanWaves = backdrop({
@@ -34,9 +33,8 @@ export const oceanWaves = backdrop({
     const e = fadeIn(env, 0.9)
     const points = clamp(Math.round(W / (0.012 * U)), 60, 200)
     ctx.globalAlpha = e
-    ctx.lineJoin = 'round'
-    const horizon = new Float32Array(points + 1).fill(1.1 * H)
-    for (let i = n - 1; i >= 0; i--) {
+    ctx.lineCap = ctx.lineJoin = 'round'
+    for (let i = 0; i < n; i++) {
       const near = (i + 1) / n
       const base = H * (hz + (1 - hz) * near ** 1.55) + 0.15 * H * near * (1 - e)
       const height = U * (0.004 + 0.028 * near ** 1.4)
@@ -44,12 +42,13 @@ export const oceanWaves = backdrop({
       const way = t * (0.9 + 0.5 * r(seed, i, 1)) * dir
       const phase = TAU * r(seed, i, 2)
       const wave = new Path2D()
-      traceBehind(wave, horizon, 0, W, (f) => {
-        const u = (TAU * f * W) / length
+      for (let j = 0; j <= points; j++) {
+        const x = (W * j) / points
+        const u = (TAU * x) / length
         const ripple = 0.35 * Math.sin(2.3 * u + 1.3 * way + 2 * phase)
-        const wind = 0.2 * noise1((3 * f * W) / U + 0.4 * t, seed + i)
-        return base + height * (Math.sin(u - way + phase) + ripple + wind)
-      })
+        const wind = 0.2 * noise1((3 * x) / U + 0.4 * t, seed + i)
+        wave.lineTo(x, base + height * (Math.sin(u - way + phase) + ripple + wind))
+      }
       ctx.strokeStyle = layC(sc, k * (0.45 + 0.75 * near))
       strokeFine(env, wave, Math.max(1, U * (0.0014 + 0.0035 * near)))
     }
@@ -111,7 +110,7 @@ export const rainWindow = backdrop({
       const y = y0 + 1.15 * H * E.inQuad(q)
       const x = q ? x0 + 0.006 * U * Math.sin(18 * q + i) : x0
       if (q) {
-        ctx.globalAlpha = 0.55 * e * (1 - q * q) // gone before the drop begins anew elsewhere
+        ctx.globalAlpha = 0.55 * e * (1 - 0.5 * q)
         ctx.strokeStyle = water
         ctx.lineWidth = 0.45 * radius
         ctx.beginPath()
@@ -255,9 +254,8 @@ export const mountains = backdrop({
           sum += a * (1 - Math.abs(noise1((x / width + passed) * f, seed + 31 * ridge + 7 * o)))
           all += a
         }
-        const rise = 1.8 * (sum / all - 0.4)
-        // Valleys go on below the base: cut off there, half a range would be a ruled line.
-        ctx.lineTo(x, base - height * rise * Math.abs(rise))
+        const rise = clamp(1.8 * (sum / all - 0.4))
+        ctx.lineTo(x, base - height * rise ** 2)
       }
       ctx.lineTo(W + 2, H + 2)
       ctx.fillStyle = layC(sc, k * (0.45 + 0.75 * near))

@@ -5,7 +5,6 @@ import {
   backdrop,
   bgT,
   blit,
-  curveThrough,
   fadeIn,
   fbm2,
   firstOK,
@@ -125,8 +124,8 @@ export const paperCut = backdrop({
       const sway = 0.25 * t * (i % 2 ? 1 : -1)
       const x = W / 2 + 0.006 * U * (i + 1) * Math.sin(0.35 * t + i)
       const y = H / 2 + 0.004 * U * (i + 1) * Math.cos(0.3 * t + i)
-      const edge = Array.from({ length: 145 }, (_, j): Point => {
-        const angle = (TAU * (j % 144)) / 144
+      const edge = Array.from({ length: 144 }, (_, j): Point => {
+        const angle = (TAU * j) / 144
         const wave =
           1 +
           0.035 * Math.sin((lobes + i) * angle + phase + sway) +
@@ -136,7 +135,7 @@ export const paperCut = backdrop({
       })
       const sheet = new Path2D()
       sheet.rect(-W, -H, 3 * W, 3 * H)
-      curveThrough(sheet, edge)
+      pathPoly(sheet, edge)
       ctx.translate(0.0036 * U, 0.009 * U)
       ctx.fillStyle = '#000000'
       ctx.globalAlpha = dark ? 0.32 : 0.12

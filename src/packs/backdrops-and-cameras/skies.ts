@@ -12,7 +12,6 @@ import {
   isDark,
   layC,
   linear,
-  lit,
   pathDisc,
   shortSide,
   strewn,
@@ -204,7 +203,7 @@ export const skyline = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 0.9)
     const dark = isDark(sc.bg)
-    const shine = dark ? lit(sc.bg, glowOf(sc)) : sc.accent
+    const shine = dark ? glowOf(sc) : sc.accent
     fillDown(env, H / 2, H, [
       [0, rgba(shine, 0)],
       [1, rgba(shine, (dark ? 0.1 : 0.08) * e)],
@@ -282,7 +281,7 @@ export const sunsetSun = backdrop({
     const R = P.R * U
     const x = W * (tall ? 0.5 + 0.6 * (cx - 0.5) : cx)
     const y = horizon - 0.5 * R + 0.35 * R * clamp(bgT(env) / 14) + 0.9 * R * (1 - e)
-    const light = dark ? lit(sc.bg, glowOf(sc)) : sc.accent
+    const light = dark ? glowOf(sc) : sc.accent
     const sun = mix(sc.bg, light, dark ? k : 0.7 * k)
 
     fillDown(env, horizon - H / 2, horizon, [

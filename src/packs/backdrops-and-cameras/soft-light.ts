@@ -1,8 +1,8 @@
 /** Large, soft fields of colour, drawn coarsely and laid over the frame. */
-import type { DrawEnv } from '../../contract'
-import { clamp, DEG, hex, inv, lerp, lum, mix, noise1, r, rgba, rr, rs, smooth, TAU } from '../../core'
+import { clamp, DEG, lum, mix, noise1, r, rgba, rr, rs, smooth, TAU } from '../../core'
 import {
   backdrop,
+  cached,
   conic,
   drawLow,
   faded,
@@ -11,40 +11,38 @@ import {
   glowOf,
   hues,
   isDark,
-  layerOf,
   lightOn,
   linear,
-  lit,
+  painted,
   pathPoly,
   pointAt,
   radial,
   shortSide,
   tintC,
+  vgrad,
   wrap,
 } from '../../kit'
 
-/**
- * A field of colours that is computed point by point. The w x h points reach from edge to edge of the frame,
- * and the surface blends between them. `fill` writes four bytes a point, row by row: red, green, blue, alpha.
- */
-const drawField = (env: DrawEnv, w: number, h: number, fill: (points: Uint8ClampedArray) => void): void => {
-  const { ctx, W, H } = env
-  const field = new ImageData(w, h)
-  fill(field.data)
-  const pen = layerOf(w, h)
-  pen.putImageData(field, 0, 0)
-  const dx = W / (w - 1)
-  const dy = H / (h - 1)
-  ctx.drawImage(pen.canvas, -dx / 2, -dy / 2, W + dx, H + dy)
-}
-
-/** How bright a ray is, from its top (0) to its lower edge (1). */
-const RAY = Float32Array.from({ length: 1001 }, (_, i) => {
-  const v = i / 1000
-  if (v < 0.5) return 0.44 * v
-  if (v < 0.88) return lerp(0.22, 0.85, inv(0.5, 0.88, v))
-  return v < 0.94 ? lerp(0.85, 1, inv(0.88, 0.94, v)) : inv(1, 0.94, v)
-})
+/** One ray of a curtain: brightest just above its lower edge, and fading upwards. */
+const rayOf = (colour: string) =>
+  cached(`aurora ray ${colour}`, () =>
+    painted(4, 256, (pen) => {
+      pen.fillStyle = vgrad(
+        pen,
+        0,
+        256,
+        faded(
+          1,
+          [0, 0, colour],
+          [0.5, 0.22, colour],
+          [0.88, 0.85, colour],
+          [0.94, 1, colour],
+          [1, 0, colour],
+        ),
+      )
+      pen.fillRect(0, 0, 4, 256)
+    }),
+  )
 
 /** Northern lights: curtains of rays that wave, flicker and fade out towards the sides. */
 export const auroraRibbons = backdrop({
@@ -58,18 +56,20 @@ export const auroraRibbons = backdrop({
     c0: rng.int(0, 3),
   }),
   draw(env, { seed, n, y, k, c0 }) {
-    const { W, H, sc, t, scale } = env
+    const { W, H, sc, t } = env
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const lighter = hues(sc).filter((colour) => lum(colour) > lum(sc.bg) + 0.12)
     const lights = lighter.length ? lighter : [lightOn(sc)]
-    const colours = dark ? lights.map((light) => lit(sc.bg, light)) : [lightOn(sc), sc.accent]
+    const colours = dark ? lights : [lightOn(sc), sc.accent]
     const columns = clamp(Math.round(W / 18), 50, 120)
-    const rows = Math.max(8, Math.ceil((H * scale) / 4))
 
-    drawField(env, columns + 1, rows, (points) => {
+    drawLow(env, 4, (pen) => {
+      // Rays meet on whole pixels of the layer, or seams would show between them.
+      const pixel = W / pen.canvas.width
+      const edge = (j: number) => pixel * Math.round(((j - 0.5) * W) / columns / pixel)
       for (let i = 0; i < n; i++) {
-        const [red, green, blue] = hex(colours[(c0 + i) % colours.length])
+        const picture = rayOf(colours[(c0 + i) % colours.length])
         const way = i % 2 ? -1 : 1
         const phase = (seed % 97) * 0.13 + 2.1 * i
         for (let j = 0; j <= columns; j++) {
@@ -80,41 +80,19 @@ export const auroraRibbons = backdrop({
           const strength = k * e * (dark ? 1.25 : 0.8) * (0.2 + 1.1 * ray)
           const flicker = 0.75 + 0.25 * noise1(1.5 * u + 0.1 * t, seed + i)
           const alpha = strength * flicker * smooth(0, 0.18, u) * smooth(1, 0.82, u)
+          if (alpha <= 0.004) continue
 
           const wave = 0.07 * Math.sin(0.75 * TAU * u + 0.3 * t * way + phase)
           const foot = y + 0.1 * i - 0.05 + wave + 0.045 * noise1(3.5 * u + 0.22 * t * way, seed + 7 * i)
           const reach = 0.24 + 0.12 * noise1(2.6 * u - 0.15 * t, seed + 13 * i + 5)
-          const height = ((Math.max(W, H) * reach) / H) * (1 - 0.1 * i) * (0.8 + 0.2 * e)
-
-          const top = (foot - height) * rows
-          const length = 1.07 * height * rows
-          const last = Math.min(rows - 1, Math.floor(top + length))
-          for (let row = Math.max(0, Math.ceil(top)); row <= last; row++) {
-            const p = 4 * (row * (columns + 1) + j)
-            const over = alpha * RAY[Math.floor((1000 * (row - top)) / length)]
-            const under = (points[p + 3] / 255) * (1 - over)
-            const sum = over + under
-            if (!sum) continue
-            points[p] = (red * over + points[p] * under) / sum
-            points[p + 1] = (green * over + points[p + 1] * under) / sum
-            points[p + 2] = (blue * over + points[p + 2] * under) / sum
-            points[p + 3] = 255 * sum
-          }
+          const height = Math.max(W, H) * reach * (1 - 0.1 * i) * (0.8 + 0.2 * e)
+          pen.globalAlpha = alpha
+          pen.drawImage(picture, edge(j), foot * H - height, edge(j + 1) - edge(j), 1.07 * height)
         }
       }
     })
   },
 })
-
-/** How a blob thins out from its middle, without an edge at its rim. */
-const SOFT = [
-  [0, 0.95],
-  [0.2, 0.8],
-  [0.45, 0.5],
-  [0.7, 0.19],
-  [0.87, 0.04],
-  [1, 0],
-] as const
 
 /** Large blobs of colour that wander about the frame, breathing. */
 export const meshBlobs = backdrop({
@@ -135,13 +113,7 @@ export const meshBlobs = backdrop({
         const radius =
           0.5 * Math.max(W, H) * rr(0.75, 1.1, seed, i, 5) * (1 + 0.08 * Math.sin(0.45 * t + 1.7 * i))
         const colour = mix(sc.bg, colours[i % colours.length], strength)
-        glow(
-          pen,
-          W * x,
-          H * y,
-          radius,
-          SOFT.map(([offset, alpha]) => [offset, rgba(colour, alpha * e)]),
-        )
+        glow(pen, W * x, H * y, radius, faded(e, [0, 0.95, colour], [0.45, 0.5, colour], [1, 0, colour]))
       }
     })
   },
@@ -231,7 +203,7 @@ export const horizonGlow = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1.1)
     const dark = isDark(sc.bg)
-    const colour = dark ? lit(sc.bg, glowOf(sc)) : tintC(sc, 0.8)
+    const colour = dark ? glowOf(sc) : tintC(sc, 0.8)
     const strength = k * (dark ? 1 : 0.55)
     const breath = 0.85 + 0.15 * Math.sin(0.7 * t)
     const R = P.R * Math.max(W, H)
@@ -256,19 +228,19 @@ export const horizonGlow = backdrop({
       ]
       const stops = haze.map(([offset, alpha]) => [offset, rgba(colour, alpha * strength)] as const)
       glow(pen, x, y, 1.22 * R, stops, 0.97 * R)
-
-      const flare = -TAU / 4 + 0.22 * Math.sin(0.12 * t + (seed % 13))
-      glow(pen, x + R * Math.cos(flare), y + R * Math.sin(flare), 0.3 * U, [
-        [0, rgba(dark ? colour : lightOn(sc), 0.9 * strength * breath)],
-        [0.3, rgba(colour, 0.25 * strength)],
-        [1, rgba(colour, 0)],
-      ])
     })
     ctx.beginPath()
     ctx.arc(x, y, R, Math.PI, TAU)
     ctx.strokeStyle = rgba(colour, Math.min(0.8, 1.6 * strength))
     ctx.lineWidth = Math.max(1, 0.0022 * U)
     ctx.stroke()
+
+    const flare = -TAU / 4 + 0.22 * Math.sin(0.12 * t + (seed % 13))
+    glow(ctx, x + R * Math.cos(flare), y + R * Math.sin(flare), 0.3 * U, [
+      [0, rgba(dark ? colour : lightOn(sc), 0.9 * strength * breath)],
+      [0.3, rgba(colour, 0.25 * strength)],
+      [1, rgba(colour, 0)],
+    ])
   },
 })
 
@@ -289,42 +261,39 @@ export const godRays = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1)
     const dark = isDark(sc.bg)
-    const colour = dark ? lit(sc.bg, lightOn(sc)) : lum(sc.bg) < 0.8 ? '#FFFFFF' : mix(sc.accent, sc.bg, 0.3)
+    const colour = dark ? lightOn(sc) : lum(sc.bg) < 0.8 ? '#FFFFFF' : mix(sc.accent, sc.bg, 0.3)
     const strength = k * e * (dark ? 1.35 : 1.4)
     const x0 = W * (P.x + 0.04 * Math.sin(0.1 * t + (seed % 7)))
     const y0 = -0.12 * H
     const reach = 1.25 * Math.hypot(W, H)
     const middle = Math.atan2(0.55 * H - y0, W / 2 - x0) / DEG
 
-    drawLow(env, 4, (pen) => {
-      pen.fillStyle = colour
-      for (let i = 0; i < n; i++) {
-        const sway = 4 * rs(seed, i, 1) + 3 * noise1(0.15 * t + 1.3 * i, seed)
-        const angle = middle + spread * (i / (n - 1) - 0.5) + sway
-        const width = (1.2 + 3.6 * r(seed, i, 2)) * (0.75 + 0.25 * noise1(0.4 * t + i, seed + 7))
-        const level = 0.1 + (0.5 + 0.5 * noise1(0.35 * t + 2.1 * i, seed + 3)) ** 1.5
-        // Wedges within wedges make soft edges.
-        pen.globalAlpha = level / 6
-        for (const part of [0.3, 0.6, 0.95, 1.4, 2, 2.8]) {
-          const half = (part * width) / 2
-          pen.beginPath()
-          pathPoly(pen, [
-            [x0, y0],
-            pointAt(x0, y0, angle - half, reach),
-            pointAt(x0, y0, angle + half, reach),
-          ])
-          pen.fill()
-        }
+    // A shaft is three wedges within each other, the narrowest the brightest; those of a weak one are dimmer.
+    const lights = [0.55, 0.3, 0.16].map((alpha) => ({ alpha, wedges: new Path2D() }))
+    for (let i = 0; i < n; i++) {
+      const sway = 4 * rs(seed, i, 1) + 3 * noise1(0.15 * t + 1.3 * i, seed)
+      const angle = middle + spread * (i / (n - 1) - 0.5) + sway
+      const width = (1.2 + 3.6 * r(seed, i, 2)) * (0.75 + 0.25 * noise1(0.4 * t + i, seed + 7))
+      const level = 0.5 + 0.5 * noise1(0.35 * t + 2.1 * i, seed + 3)
+      const dimmer = level > 0.66 ? 0 : level > 0.33 ? 1 : 2
+      for (const [q, part] of [0.45, 1, 1.8].entries()) {
+        const ends = [-1, 1].map((side) => pointAt(x0, y0, angle + (side * part * width) / 2, reach))
+        pathPoly(lights[Math.min(2, q + dimmer)].wedges, [[x0, y0], ...ends])
       }
-      pen.globalAlpha = 1
-      pen.globalCompositeOperation = 'destination-in'
-      glow(
-        pen,
-        x0,
-        y0,
-        reach,
-        faded(strength, [0, 1.3, colour], [0.3, 0.6, colour], [0.7, 0.12, colour], [1, 0, colour]),
+    }
+    drawLow(env, 4, (pen) => {
+      const falling = faded(
+        strength,
+        [0, 1.3, colour],
+        [0.3, 0.6, colour],
+        [0.7, 0.12, colour],
+        [1, 0, colour],
       )
+      pen.fillStyle = radial(pen, x0, y0, reach, falling)
+      for (const { alpha, wedges } of lights) {
+        pen.globalAlpha = alpha
+        pen.fill(wedges)
+      }
     })
 
     if (!dust) return
@@ -362,13 +331,7 @@ export const vignettePulse = backdrop({
     drawLow(env, 6, (pen) => {
       if (!two) {
         const [colour] = colours
-        const stops = faded(
-          strength,
-          [0, 0, colour],
-          [0.3, 0.14, colour],
-          [0.6, 0.45, colour],
-          [1, 1.1, colour],
-        )
+        const stops = faded(strength, [0, 0, colour], [0.6, 0.45, colour], [1, 1.1, colour])
         const clear = 0.32 * shortSide(env) * (1.08 - 0.12 * pulse)
         pen.fillStyle = radial(pen, W / 2, H / 2, 1.05 * reach, stops, clear)
         pen.fillRect(0, 0, W, H)

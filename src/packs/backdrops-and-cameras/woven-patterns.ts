@@ -10,7 +10,6 @@ import {
   layC,
   lightOn,
   linear,
-  lit,
   pathDisc,
   pathPoly,
   shortSide,
@@ -226,7 +225,7 @@ export const herringbone = backdrop({
     const U = shortSide(env)
     const x = (wrap(0.1 * t, 1.6) - 0.3) * (W + H)
     const dark = isDark(sc.bg)
-    const light = dark ? lit(sc.bg, lightOn(sc)) : lightOn(sc)
+    const light = lightOn(sc)
     ctx.transform(1, 0, -0.6, 1, 0, 0)
     ctx.fillStyle = linear(
       ctx,

@@ -1,17 +1,6 @@
 /** Things that float or spread: discs of light, sparks, rings on water. */
 import { clamp, E, r, rgba, rr, rs, TAU } from '../../core'
-import {
-  backdrop,
-  fadeIn,
-  glow,
-  isDark,
-  layC,
-  pathDisc,
-  reentering,
-  shortSide,
-  strewn,
-  wrap,
-} from '../../kit'
+import { backdrop, fadeIn, glow, isDark, layC, pathDisc, shortSide, strewn, wrap } from '../../kit'
 
 /** Discs of light out of focus rise slowly, in all of the scheme's colours. */
 export const bokehBg = backdrop({
@@ -28,14 +17,13 @@ export const bokehBg = backdrop({
     if (dark) ctx.globalCompositeOperation = 'screen'
     for (let i = 0; i < n; i++) {
       const radius = U * rr(0.035, 0.13, seed, i, 1)
-      const sway = 0.015 * U
-      const x = reentering(W * r(seed, i, 4) + t * 0.03 * U * rs(seed, i, 2), W, radius + sway)
-      const y = reentering(H * r(seed, i, 5) - t * U * rr(0.01, 0.04, seed, i, 3), H, radius)
+      const x = wrap(W * r(seed, i, 4) + t * 0.03 * U * rs(seed, i, 2), W + 2 * radius) - radius
+      const y = wrap(H * r(seed, i, 5) - t * U * rr(0.01, 0.04, seed, i, 3), H + 2 * radius) - radius
       const twinkle = 0.75 + 0.25 * Math.sin(t * (0.6 + r(seed, i, 7)) + i)
       const alpha = k * e * (0.5 + 0.5 * r(seed, i, 6)) * twinkle
       const colour = colours[i % 5]
       ctx.globalAlpha = alpha
-      glow(ctx, x + sway * Math.sin(0.4 * t + i), y, radius, [
+      glow(ctx, x + 0.015 * U * Math.sin(0.4 * t + i), y, radius, [
         [0, rgba(colour, 0.7)],
         [0.8, rgba(colour, 1)],
         [0.92, rgba(colour, 0.5)],

@@ -1,6 +1,6 @@
 /** Large, plain surfaces: halves, bars, one character, one light. */
 import type { Scheme } from '../../contract'
-import { clamp, DEG, E, isPunct, lerp, mix, rgba, smooth } from '../../core'
+import { clamp, DEG, E, isPunct, lerp, mix } from '../../core'
 import {
   backdrop,
   bgT,
@@ -13,7 +13,6 @@ import {
   linear,
   pathPoly,
   radial,
-  type Stop,
   shortSide,
   tintC,
   vgrad,
@@ -111,10 +110,7 @@ export const gradientSweep = backdrop({
         pen,
         [W / 2 - dx, H / 2 - dy],
         [W / 2 + dx, H / 2 + dy],
-        Array.from({ length: 17 }, (_, i): Stop => {
-          const at = i / 16
-          return [at, rgba(colour, e * smooth(at < crest ? 0 : 1, crest, at))]
-        }),
+        faded(e, [0, 0, colour], [crest, 1, colour], [1, 0, colour]),
       )
       pen.fillRect(0, 0, W, H)
     })
@@ -129,7 +125,7 @@ export const spotlight = backdrop({
   subtle: true,
   plan: (rng) => ({ beam: rng.chance(0.6), k: rng.range(0.1, 0.16) }),
   draw(env, { seed, beam, k }) {
-    const { W, H, sc, t } = env
+    const { ctx, W, H, sc, t } = env
     const U = shortSide(env)
     const e = fadeIn(env, 0.6)
     const dark = isDark(sc.bg)
@@ -142,24 +138,18 @@ export const spotlight = backdrop({
       pen.fillStyle = radial(pen, x, y, 1.7 * R, shade, 0.3 * R)
       pen.fillRect(0, 0, W, H)
       glow(pen, x, y, R, faded(k * e, [0, 1, light], [0.6, 0.5, light], [1, 0, light]))
-      if (!beam) return
-      const from = (x + W / 2) / 2
-      pen.fillStyle = vgrad(pen, 0, y, [
-        [0, rgba(light, 0.23 * k * e)],
-        [1, rgba(light, 0)],
-      ])
-      // Beams within beams make a soft edge.
-      for (const wide of [0.85, 1, 1.15]) {
-        pen.beginPath()
-        pathPoly(pen, [
-          [from - 0.04 * wide * U, -2],
-          [from + 0.04 * wide * U, -2],
-          [x + 0.75 * wide * R, y],
-          [x - 0.75 * wide * R, y],
-        ])
-        pen.fill()
-      }
     })
+    if (!beam) return
+    const from = (x + W / 2) / 2
+    ctx.fillStyle = vgrad(ctx, 0, y, faded(k * e, [0, 0.7, light], [1, 0, light]))
+    ctx.beginPath()
+    pathPoly(ctx, [
+      [from - 0.04 * U, -2],
+      [from + 0.04 * U, -2],
+      [x + 0.75 * R, y],
+      [x - 0.75 * R, y],
+    ])
+    ctx.fill()
   },
 })
 
@@ -189,11 +179,10 @@ export const bigChar = backdrop({
       x: W * (0.5 + 0.2 * side + 0.01 * Math.sin(0.2 * t)),
       y: 0.53 * H,
       rot: 4 * side,
-      color: layC(sc, outline ? 0.3 * k : k),
+      color: layC(sc, k),
       alpha: e,
       ghost: false,
-      // Filled all the same: the strokes of some faces overlap, and would show through each other.
-      ...(outline && { stroke: 0.012 * size, strokeUnder: true, strokeColor: layC(sc, 2.4 * k) }),
+      ...(outline && { fill: false, stroke: Math.max(2, 0.006 * size), strokeColor: layC(sc, 2.4 * k) }),
     })
   },
 })

@@ -2,10 +2,11 @@
  * Screens, and drawings made for them: bars and bands that roll, a grid that runs to the horizon, cells of
  * noise.
  */
-import { clamp, lerp, noise1, r, rgba, rr, rs, saved, TAU } from '../../core'
+import { clamp, lerp, noise1, r, rgba, rr, rs, TAU } from '../../core'
 import {
   backdrop,
   bgT,
+  clipped,
   fadeIn,
   fillDown,
   layC,
@@ -122,18 +123,15 @@ export const retroGrid = backdrop({
     if (sun) {
       const R = 0.2 * U
       const y = horizon - 0.35 * R
-      saved(ctx, () => {
-        ctx.beginPath()
-        for (let i = 0, top = y - R; top < horizon; i++) {
-          const gap = y + R * (0.1 + 0.18 * i)
-          ctx.rect(0, top, W, Math.min(gap, horizon) - top)
-          top = gap + 0.03 * R * (1 + 0.6 * i)
-        }
-        ctx.clip()
+      clipped(ctx, 0, 0, W, horizon, () => {
         ctx.fillStyle = tintC(sc, 0.45 * k)
         ctx.beginPath()
         pathDisc(ctx, W / 2, y, R * e)
         ctx.fill()
+        ctx.fillStyle = sc.bg
+        for (let i = 0; i < 5; i++) {
+          ctx.fillRect(W / 2 - R, y + R * (0.1 + 0.18 * i), 2 * R, 0.03 * R * (1 + 0.6 * i))
+        }
       })
     }
 
