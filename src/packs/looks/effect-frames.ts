@@ -39,7 +39,8 @@ export const gridRepeat = effect({
   mid: true,
   scratch: true,
   draw({ ctx, cw, ch, S, sc, k, seed }) {
-    const n = k < 0.6 === r(seed, 1) < 0.5 ? 2 : 3
+    const [early, fourFirst] = [k < 0.6, r(seed, 1) < 0.5]
+    const n = early === fourFirst ? 2 : 3
     const w = Math.ceil(cw / n)
     const high = Math.ceil(ch / n)
     const pen = plain(penOf(S))

@@ -29,11 +29,9 @@ export const rotateSnap = effect({
         ctx.scale(zoom, zoom)
         ctx.drawImage(S, -cw / 2, -ch / 2)
       })
-    const ghost = k < 0.12
     flood(ctx, sc.bg)
-    ctx.imageSmoothingEnabled = !ghost // nobody sees it at this speed, and two pictures would take too long
     draw(tilt)
-    if (ghost) {
+    if (k < 0.12) {
       ctx.globalAlpha = 0.35
       draw(0.55 * tilt)
     }
@@ -82,24 +80,23 @@ export const perspectiveTilt = effect({
     const aboutUpright = r(seed, 1) < (cw < ch ? 0.35 : 0.7)
     const { length, breadth, rect } = frameAxis(env, aboutUpright ? 'x' : 'y')
     const eye = 1.15 * Math.max(cw, ch)
-    /**
-     * How large the picture appears at u, from -1 to 1 along the axis, and where: at a whole pixel, or seams
-     * show.
-     */
+    /** How large the picture appears at u, from -1 to 1 along the axis, and where. */
     const seen = (u: number) => {
       const size = eye / (eye + (u * length * Math.sin(angle)) / 2)
-      return { size, at: Math.round((length / 2) * (1 + u * Math.cos(angle) * size)) }
+      return { size, at: (length / 2) * (1 + u * Math.cos(angle) * size) }
     }
     flood(ctx, dark ? sc.bg : mix(sc.bg, sc.fg, 0.1))
-    const strip = length / 96
+    const strips = 48
+    const strip = length / strips
+    const overlap = 0.7 // pixels, or seams would show
     let last = seen(-1)
-    for (let i = 1; i <= 96; i++) {
-      const next = seen(-1 + i / 48)
+    for (let i = 1; i <= strips; i++) {
+      const next = seen(-1 + (2 * i) / strips)
       const high = (breadth * (last.size + next.size)) / 2
       ctx.drawImage(
         S,
         ...rect((i - 1) * strip, 0, strip, breadth),
-        ...rect(last.at, (breadth - high) / 2, next.at - last.at, high),
+        ...rect(last.at, (breadth - high) / 2, next.at - last.at + overlap, high),
       )
       last = next
     }

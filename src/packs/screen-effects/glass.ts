@@ -71,7 +71,7 @@ export const ripple = effect({
     const height = 0.022 * short * clamp(amp, 0.5, 1.3) * (1 - 0.7 * k)
 
     const ring = wave / 5
-    ctx.fillStyle = ctx.createPattern(S, 'repeat')!
+    ctx.fillStyle = ctx.createPattern(S, 'no-repeat')!
     for (let from = Math.max(0, front - 2.6 * wave); from < front + ring; from += ring) {
       const radius = from + ring / 2
       const phase = (front - radius) / wave
@@ -126,7 +126,6 @@ export const kaleido = effect({
     const zoom = 1.05 + 0.12 * k
     const overlap = 0.006 // radians, or seams would show
     ctx.globalAlpha = Math.min(1, 1 - 2 * (k - 0.75))
-    ctx.imageSmoothingEnabled = false // turned smoothly, so many pieces would take twice as long
     for (let i = 0; i < n; i++) {
       saved(ctx, () => {
         ctx.translate(cw / 2, ch / 2)
@@ -213,7 +212,6 @@ export const shatter = effect({
 
     if (open > 0.002) {
       flood(ctx, dark ? '#000000' : mix(sc.bg, '#000000', 0.55))
-      ctx.imageSmoothingEnabled = false // see the kaleidoscope
       eachInPlace((outline) => {
         ctx.beginPath()
         pathPoly(ctx, outline)

@@ -1,6 +1,6 @@
 /** The pictures themselves move: they push, cover, turn and fly away. */
 import type { Picture } from '../../contract'
-import { clamp, E, lerp, mix } from '../../core'
+import { clamp, E, lerp, mix, rgba } from '../../core'
 import {
   bell,
   drawZoomed,
@@ -8,6 +8,7 @@ import {
   frameAxis,
   linear,
   lwOf,
+  pathPoly,
   placed,
   type TransEnv,
   tAcc,
@@ -192,7 +193,7 @@ export const cubeTurn = transition({
       const near = 2.4 / (3.4 - x * sin - z * cos)
       return { x: (cw / 2) * (1 + (x * cos - z * sin) * P.dir * near), half: (ch / 2) * near }
     }
-    const n = allowFilter ? 84 : 14 // fewer show as steps
+    const n = allowFilter ? 28 : 14
 
     /** A side from one corner to the next, in upright strips. */
     const side = (picture: Picture, from: [number, number], to: [number, number], dark: number) => {
@@ -202,14 +203,24 @@ export const cubeTurn = transition({
       let last = start
       for (let k = 1; k <= n; k++) {
         const next = seen(lerp(from[0], to[0], k / n), lerp(from[1], to[1], k / n))
-        const [left, right] = [last.x, next.x].map(Math.round).toSorted((a, b) => a - b)
+        const left = Math.floor(Math.min(last.x, next.x))
+        const right = Math.ceil(Math.max(last.x, next.x)) + 1 // under the next strip, or seams would show
         const half = (last.half + next.half) / 2
         const strip = [left, ch / 2 - half, right - left, 2 * half] as const
         const column = P.dir > 0 ? k - 1 : n - k
         ctx.drawImage(picture, (column * cw) / n, 0, cw / n, ch, ...strip)
-        tint(env, '#000000', dark, strip)
         last = next
       }
+      if (dark <= 0.005) return
+      ctx.fillStyle = rgba('#000000', dark)
+      ctx.beginPath()
+      pathPoly(ctx, [
+        [start.x, ch / 2 - start.half],
+        [end.x, ch / 2 - end.half],
+        [end.x, ch / 2 + end.half],
+        [start.x, ch / 2 + start.half],
+      ])
+      ctx.fill()
     }
     flood(ctx, mix(mix(scPrev.bg, sc.bg, p), '#000000', 0.55))
     side(A, [-1, 1], [1, 1], 0.55 * (1 - cos))

@@ -39,7 +39,7 @@ export const wipe = transition({
   dur: 0.35,
   plan: (rng) => ({ dir: dirPick(rng, 3, 2, 1.4, 0.8) }),
   draw(env) {
-    const { ctx, A, p } = env
+    const { ctx, A, p, P } = env
     const { length, breadth, rect } = along(env)
     const edge = length * E.inOutCubic(p)
     const line = lwOf(env, 0.007)
@@ -47,8 +47,15 @@ export const wipe = transition({
     const alpha = bell(p) ** 0.6
     ctx.drawImage(A, 0, 0)
     reveal(env, ...rect(0, 0, edge, breadth))
-    tint(env, accent, alpha, rect(edge - line / 2, 0, line, breadth))
-    tint(env, accent, 0.5 * alpha, rect(edge - 3.7 * line, 0, Math.max(1, 0.35 * line), breadth))
+    const bar = rect(edge - line / 2, 0, line, breadth)
+    tint(env, accent, alpha, bar)
+
+    // A hairline follows it.
+    const [x, y] = bar
+    const hair = Math.max(1, 0.35 * line)
+    const behind = 3.2 * line * (P.dir === 'L' || P.dir === 'U' ? 1 : -1)
+    const sideways = P.dir === 'L' || P.dir === 'R'
+    tint(env, accent, 0.5 * alpha, sideways ? [x + behind, y, hair, breadth] : [x, y + behind, breadth, hair])
   },
 })
 
