@@ -3,6 +3,9 @@ import { lum, mix, r, rgba, saved, TAU } from '../../src/core'
 import { backdrop, fadeIn, fillDown, isDark, shortSide, vgrad, wrap } from '../../src/kit'
 import { coloursOf, discStrength, glowAbout, halo, shine, still } from './colours-and-light'
 
+/** So much of a disc shows, even where the sky alone leaves the letters no contrast to spare. */
+const FAINTEST = 0.2
+
 /** A low sun, cut into bands, and its glitter on the sea. */
 export const svSunsetSea = backdrop({
   name: '夕凪',
@@ -27,22 +30,21 @@ export const svSunsetSea = backdrop({
     const y = horizon - R * (0.55 + 0.05 * Math.sin(0.15 * t)) + (1 - e) * R
 
     const darkLetters = lum(sc.fg) < lum(bg)
-    // The disc is judged where it rests, so that it keeps its strength while it rises and bobs.
-    const [crown, foot] = [
-      [mix(bg, haze, 1 - (1.55 * R) / horizon), mix(sun, '#FFFFFF', 0.45)],
-      [haze, mix(sun, second, 0.6)],
-    ].map(([sky, disc]) => {
+    const toned = (colour: string, sky: string, least = 0) => {
       const behind = darkLetters ? '#FFFFFF' : sky // a pale sun still shows by day
-      const strength = discStrength(sc, behind, disc)
-      return { strength, colour: mix(behind, disc, strength) }
-    })
+      const strength = Math.max(least, discStrength(sc, behind, colour))
+      return { strength, colour: mix(behind, colour, strength) }
+    }
+    // The disc is judged where it rests, so that it keeps its strength while it rises and bobs.
+    const crown = toned(mix(sun, '#FFFFFF', 0.45), mix(bg, haze, 1 - (1.55 * R) / horizon), FAINTEST)
+    const foot = toned(mix(sun, second, 0.6), haze)
 
     ctx.globalAlpha = e
     fillDown(env, 0, horizon, [
       [0, bg],
       [1, haze],
     ])
-    ctx.globalAlpha = e * (dark ? 0.45 : 0.35) * glowAbout(Math.min(crown.strength, foot.strength))
+    ctx.globalAlpha = e * (dark ? 0.45 : 0.35) * glowAbout((crown.strength + foot.strength) / 2)
     halo(env, x, y, 2.6 * R, sun)
     ctx.globalAlpha = e
     saved(ctx, () => {
@@ -103,7 +105,7 @@ export const svMoonWater = backdrop({
     const R = 0.085 * U
     const [zenith, haze] = [mix(bg, second, dark ? 0.1 : 0.12), mix(bg, first, dark ? 0.22 : 0.2)]
     const sky = mix(zenith, haze, y / horizon)
-    const strength = discStrength(sc, sky, moon)
+    const strength = Math.max(FAINTEST, discStrength(sc, sky, moon))
     const face = mix(sky, moon, strength)
 
     ctx.globalAlpha = e

@@ -22,9 +22,8 @@ export const coloursOf = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme, l
 /** Light on a matt surface: nearly the lyric's colour in the dark, white by day. */
 export const sheenOn = ({ bg, fg }: Scheme): string => (isDark(bg) ? mix(bg, fg, 0.9) : '#FFFFFF')
 
-/** The contrast that letters keep on a sun or a moon, and the least of one that always shows. */
+/** The contrast that letters keep on a sun or a moon. */
 const READS = 3.1
-const FAINTEST = 0.24
 
 /**
  * How much of a sun or a moon shows over what is behind it, from 0 to 1. They shine in the lyric's own colours:
@@ -37,7 +36,7 @@ export const discStrength = ({ fg, accent }: Scheme, behind: string, disc: strin
     while (step < 25 && contrast(letters, mix(behind, disc, (step + 1) / 25)) >= least - 0.02) step++
     return step / 25
   }
-  return Math.max(FAINTEST, Math.min(bearable(fg), bearable(accent)))
+  return Math.min(bearable(fg), bearable(accent))
 }
 
 /** How much of its glow a disc of that strength keeps: never so much as to outshine it. */

@@ -1,6 +1,6 @@
 /** Two ways for the lyric to end as music does. */
 import { E } from '../../src/core'
-import { drawnOut, leaving, ordAny, ordRL } from '../../src/kit'
+import { leaving, ordAny, ordRL } from '../../src/kit'
 import { exit } from '../../src/recipe'
 
 /** The line winds down like a tape that stops: from its end, glyphs sag, draw out and go out of focus. */
@@ -12,9 +12,9 @@ export const svTapeStop = exit({
     const { size } = it
     it.blur += 3 * E.inCubic(p)
     it.charFns.push(
-      leaving(p, ordRL, 0.4, (progress, g) => {
+      leaving(p, ordRL, 0.4, (progress) => {
         const q = E.inCubic(progress)
-        return { ...drawnOut(g, 1 - 0.25 * q, 1 + 0.7 * q), dy: 0.55 * size * q * q, a: 1 - q ** 1.3 }
+        return { sx: 1 - 0.25 * q, sy: 1 + 0.7 * q, dy: 0.55 * size * q * q, a: 1 - q ** 1.3 }
       }),
     )
   },

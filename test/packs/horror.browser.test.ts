@@ -92,6 +92,8 @@ test.each([
   ['あの夜に', ['夜']],
   ['あ夜に声', ['夜', '声']],
   ['あのに', ['あ', 'の', 'に']],
+  ['I am up', ['I', 'a', 'm', 'u', 'p']],
+  ['あ の 夜 に', ['夜']],
 ])('of %s one of %j looks back', (text, expected) => {
   const left = Array.from({ length: 40 }, (_, seed) => seen('exit', 'hrLookBack', 0.5, { text, seed }))
   expect(new Set(left)).toEqual(new Set(expected))
@@ -115,34 +117,46 @@ const treated = (treat: string, treatP: Params, lt: number, cut: Partial<Cut> = 
   return shoot({ text, treat, treatP, ...cut }, lt, (env) => mainDraw(env, { ...lyric })).pixels
 }
 
-test('old letters have holes and nothing else, also where an entrance uncovers them', () => {
-  for (const [enter, lt] of [
-    ['cut', 2],
-    ['hrClawReveal', 0.3],
-  ] as const) {
-    const [whole, worn] = ['', 'hrEroded'].map((treat) =>
-      treated(treat, { dens: 1.2, scr: true }, lt, { enter }),
-    )
-    expect(difference(whole, worn)).toBeGreaterThan(200)
-    expect(ink(worn)).toBeLessThan(ink(whole))
-    expect(worn.every((value, i) => i % 4 < 3 || value <= whole[i] + 2)).toBe(true)
-  }
+test('old letters are pitted in the colour of the ground, each time in the same places', () => {
+  const worn = (lt: number) => treated('hrEroded', { dens: 1.2, scr: true }, lt)
+  const light = (pixels: Uint8ClampedArray) => pixels.filter((value, i) => i % 4 === 0 && value > 128).length
+  expect(light(worn(2))).toBeLessThan(0.97 * light(treated('', {}, 2)))
+  expect(difference(worn(2), worn(3))).toBe(0)
 })
 
-test('a bar that goes on in the next line leaves the rest of both alone', () => {
-  const text = '夜空に\n響く声'
-  const [whole, barred] = ['', 'hrRedact'].map((treat) =>
-    treated(treat, { at: 0.3, frac: 0.34, from: 0.5 }, 1, {}, text),
-  )
-  const inkIn = (pixels: Uint8ClampedArray, x: number, y: number) => {
-    let sum = 0
-    for (let row = y - 20; row < y + 20; row++)
-      sum += ink(pixels.subarray(4 * (480 * row + x - 20), 4 * (480 * row + x + 20)))
-    return sum
+test('a bar hides its run of the line until it is pulled off', () => {
+  const barred = (lt: number) => ink(treated('hrRedact', { at: 0.3, frac: 0.4, from: 0 }, lt))
+  const whole = ink(treated('', {}, 1))
+  expect(barred(1)).toBeGreaterThan(1.3 * whole)
+  expect(barred(3)).toBeLessThan(1.2 * whole)
+})
+
+test('drips stay on their letters while a hold moves the line', () => {
+  const dripsAfter = (moved: number) => {
+    const starts: number[] = []
+    const env = envAt(3, {}, { line: ([[x]]) => void starts.push(x) })
+    const it = after(horror.treat!.hrInkBleed, 0, { text: '夜明けの色を覚えてる' }, env)
+    it.x += moved
+    it.post?.(env, it, null)
+    return starts
   }
-  const covered = [102, 167].map((y) => [190, 240, 290].map((x) => inkIn(barred, x, y) > inkIn(whole, x, y)))
-  expect(covered).toEqual([
-    [false, false, true],
-    [true, false, false],
-  ])
+  expect(dripsAfter(0)).not.toEqual([])
+  for (const moved of [1, 2, 9]) expect(dripsAfter(moved)).toEqual(dripsAfter(0))
+})
+
+test('glyphs creep alike wherever the line stands, also about the origin of a card', () => {
+  const ops = (x: number, y: number) => opsOf(after(horror.enter!.hrBlinkCreep, 0.1, { x, y }))
+  expect(ops(0, 0)).toEqual(ops(960, 540))
+})
+
+test.each([0.3, 0.4, 0.5, 0.6])('the spirit board spells a cut of %d s from its beginning', (dur) => {
+  const text = '一二三四'
+  const shown = Array.from({ length: 30 }, (_, i) => {
+    const scene = { dur, inDur: 0.05, outDur: 0, enter: 'cut', at: (i * dur) / 30 }
+    const { glyphs } = drawn(layouts.hrOuija, text, scene)
+    expect(glyphs.every(({ x, y }) => Number.isFinite(x + y))).toBe(true)
+    return glyphs.flatMap(({ ch }) => (text.includes(ch) ? [ch] : [])).join('')
+  })
+  for (const read of shown) expect(text.startsWith(read)).toBe(true)
+  expect(shown.at(-1)).toBe(text)
 })

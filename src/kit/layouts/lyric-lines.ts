@@ -1,6 +1,4 @@
-/**
- * The lyric in lines for its block. `brk` keeps to words, `mainLines` to even lengths, `emLines` to a width.
- */
+/** The lyric in lines for its block. `brk` keeps to words, `mainLines` to even lengths. */
 import type { DrawEnv } from '../../contract'
 import { isPunct } from '../../core'
 import { glyphCount, splitLines } from '../../text'
@@ -38,14 +36,4 @@ export const mainLines = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>, text: string, wide
   const n = glyphCount(lyric)
   const most = W < H ? tall : wide
   return n <= most ? lyric : splitL(lyric, Math.ceil(n / Math.ceil(n / most)))
-}
-
-/**
- * Lines of about `per` em, where a line of English should be as long as one of Japanese: two Latin letters
- * are as wide as one kanji.
- */
-export const emLines = (text: string, per: number): string => {
-  const characters = [...text]
-  const width = characters.reduce((sum, ch) => sum + (ch < '\u1100' ? 0.5 : 1), 0)
-  return splitLines(text, Math.round((per * characters.length) / Math.max(1, width)))
 }

@@ -10,24 +10,27 @@ import {
   clippedTo,
   type Disc,
   faded,
+  furniture,
   hitBB,
   isDark,
   layC,
   lightOf,
-  lyricBoxes,
   part,
   pathPoly,
   pointAt,
   ray,
+  remaining,
   type Segment,
   shortSide,
+  spanned,
   turned,
   vgrad,
   wrap,
 } from '../../kit'
+import { centerBB } from '../../text'
 import { nightOf, snowTile } from './kit'
 
-const accent = accentsOf({ boxOf: lyricBoxes() })
+const accent = accentsOf({ boxOf: (env, given) => spanned(centerBB(env, given)) })
 
 /** Claws have scratched the frame, near its corners: four gouges each time. */
 export const hrScratches = accent({
@@ -35,11 +38,11 @@ export const hrScratches = accent({
   tags: ['horror', 'glitch'],
   w: 0.9,
   layer: 'front',
-  draw(env, brush, { seed, n, v }) {
+  draw(env, _brush, { seed, n, v }) {
     const { W, H, sc, lt, box } = env
     const U = shortSide(env)
     for (let g = 0; g < n; g++) {
-      const torn = E.outExpo((lt - 0.08 - 0.18 * g) / 0.16)
+      const torn = E.outExpo((lt - 0.08 - 0.18 * g) / 0.16) * remaining(env)
       if (!torn) continue
       const corner = (g + v) % 4
       const [right, low] = [corner % 2 > 0, corner > 1]
@@ -51,20 +54,20 @@ export const hrScratches = accent({
       if (hitBB(x - half, y - half, x + half, y + half, box, 0.02 * U)) {
         y = low ? Math.max(y, box.y1 + 0.6 * length) : Math.min(y, box.y0 - 0.6 * length)
       }
-      const gouges = [0, 1, 2, 3].map((k) => {
+      const colour = g % 2 ? accentOn(sc) : sc.fg
+      for (let k = 0; k < 4; k++) {
         const long = length * (0.75 + 0.3 * r(seed, g, k, 5)) * torn
         const from = length * (0.1 * r(seed, g, k, 6) - 0.5)
-        /** A side of the gouge, which is broad in its middle. */
-        const side = (way: number) =>
-          Array.from({ length: 11 }, (_, i): Point => {
-            const broad = way * Math.max(0.5, 0.0055 * U * Math.sin((Math.PI * i) / 10))
-            const across = (k - 1.5) * 0.042 * U + 0.004 * U * rs(seed, g, k, i) + broad
-            const [dx, dy] = turned(across, -from - (long * i) / 10, lean)
-            return [x + dx, y + dy]
-          })
-        return [...side(-1), ...side(1).reverse()]
-      })
-      brush.polys(gouges, g % 2 ? accentOn(sc) : sc.fg, 0.85)
+        const gouge = Array.from({ length: 11 }, (_, i): Point => {
+          const across = (k - 1.5) * 0.042 * U + 0.004 * U * rs(seed, g, k, i)
+          const [dx, dy] = turned(across, -from - (long * i) / 10, lean)
+          return [x + dx, y + dy]
+        })
+        for (let i = 0; i < 10; i++) {
+          const broad = Math.max(1, 0.011 * U * Math.sin((Math.PI * (i + 0.5)) / 10)) // most so in its middle
+          env.line(gouge.slice(i, i + 2), colour, broad, 0.85, false)
+        }
+      }
     }
   },
 })
@@ -125,8 +128,8 @@ export const hrWatchEye = accent({
   tags: ['horror', 'graphic'],
   w: 0.8,
   layer: 'front',
-  draw(env, brush, { seed, right, low, big }) {
-    const { ctx, W, H, sc, ltb, pOut, box } = env
+  draw(env, fading, { seed, right, low, big }) {
+    const { ctx, W, H, sc, lt, ltb, box } = env
     const U = shortSide(env)
     const w = U * (big ? 0.22 : 0.16)
     const high = 0.26 * w
@@ -138,13 +141,13 @@ export const hrWatchEye = accent({
         ? Math.max(y, Math.min(H - 1.2 * high, box.y1 + 1.6 * high))
         : Math.min(y, Math.max(1.2 * high, box.y0 - 1.6 * high))
     }
-    const open = openness(env, seed) * (1 - E.inCubic(pOut))
-    brush.a *= clamp(env.lt / 0.2)
+    const open = openness(env, seed) * remaining(env)
     if (open <= 0.01) {
-      brush.segs([[x - w / 2, y, x + w / 2, y]], sc.fg, line, 0.8)
+      fading.segs([[x - w / 2, y, x + w / 2, y]], sc.fg, line, 0.8 * clamp(lt / 0.2))
       return
     }
 
+    const brush = furniture(env) // it leaves by closing
     const lid = (way: number) =>
       Array.from({ length: 17 }, (_, i): Point => {
         return [x + w * (i / 16 - 0.5), y + way * high * open * Math.sin((Math.PI * i) / 16)]
@@ -212,12 +215,12 @@ export const hrDustBeam = accent({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw(env, brush, { seed, right }) {
+  draw(env, fading, { seed, right }) {
     const { ctx, W, H, sc, lt, ltb } = env
     const U = shortSide(env)
     const dark = isDark(sc.bg)
     const light = lightOf(sc)
-    brush.a *= E.outCubic(lt / 0.8)
+    const brush = fading.fainter(E.outCubic(lt / 0.8))
     const from = (right ? 0.78 : 0.22) * W
     const slant = (right ? -0.28 : 0.28) * W
     const beam: Point[] = [
@@ -300,8 +303,8 @@ export const hrCracks = accent({
     const line = Math.max(1, 0.0018 * U)
     const corner: Point = [right ? W : 0, low ? H : 0]
 
-    /** Draws a crack and what branches off it, as far as it has come at `t`, 0 to 1. */
-    const crack = (from: Point, way: number, length: number, depth: number, id: number, t: number) => {
+    /** Draws a crack and what branches off it. The finer ones begin later. */
+    const crack = (from: Point, way: number, length: number, depth: number, id: number) => {
       const points = [from]
       for (let i = 0; i < 7; i++) {
         const angle = way + 0.5 * rs(seed, id, i, 1)
@@ -310,21 +313,24 @@ export const hrCracks = accent({
         if (hitBB(...next, ...next, box, 0.03 * U)) break
         points.push(next)
       }
-      brush.stroke(part(points, 0, t / 0.6), sc.fg, line * (1.4 - 0.35 * depth), 0.75)
+      brush.stroke(
+        part(points, 0, grown * (1 + 0.2 * depth) - 0.25 * depth),
+        sc.fg,
+        line * (1.4 - 0.35 * depth),
+        0.75,
+      )
       if (depth === 2) return
       for (const k of [0, 1]) {
         const last = points.length - 1
         const at = Math.min(last, 2 + (h(seed, id, k, 3) % Math.max(1, last)))
-        const begins = last ? (0.6 * at) / last : 0 // when the crack gets there
         const aside = (k ? 0.6 : -0.6) * rr(0.6, 1.2, seed, id, k, 4)
-        const own = clamp((t - begins) / (1 - begins))
-        crack(points[at], way + aside, length / 2, depth + 1, 3 * id + k + 1, own)
+        crack(points[at], way + aside, length / 2, depth + 1, 3 * id + k + 1)
       }
     }
     const inward = Math.atan2(H / 2 - corner[1], W / 2 - corner[0])
     for (let root = 0; root < 3; root++) {
       const way = inward + 0.35 * (root - 1) + 0.15 * rs(seed, root, 9)
-      crack(corner, way, U * rr(0.28, 0.42, seed, root, 10), 0, root + 1, grown)
+      crack(corner, way, U * rr(0.28, 0.42, seed, root, 10), 0, root + 1)
     }
   },
 })

@@ -2,20 +2,19 @@
  * Rooms that one would rather leave. The dark comes in from the edges; the middle stays clear for the lyric.
  */
 import type { Point } from '../../contract'
-import { clamp, E, h, lerp, mix, r, rr } from '../../core'
+import { clamp, E, h, lerp, mix, noise1, r, rr } from '../../core'
 import {
   backdrop,
   bgT,
-  curveThrough,
+  type Disc,
   drawLow,
   faded,
   fadeIn,
-  fbm2,
+  furniture,
   glow,
   isDark,
   layC,
   lightOf,
-  pathDisc,
   pointAt,
   radial,
   shortSide,
@@ -54,14 +53,20 @@ export const hrFailingLamp = backdrop({
     const x = W * P.x
     const far = Math.hypot(W, H)
     drawLow(env, 6, (pen) => {
+      const [near, halfway] = dark ? [0.16, 0.04] : [0.3, 0.08]
+      glow(
+        pen,
+        x,
+        -0.1 * U,
+        0.9 * far,
+        faded(level * e, [0, near, light], [0.5, halfway, light], [1, 0, light]),
+      )
       const gloom = faded((0.75 - 0.25 * level) * e, [0, 0, night], [1, 1, night])
       pen.fillStyle = radial(pen, W / 2, H / 2, 0.6 * far, gloom, 0.3 * U)
       pen.fillRect(0, 0, W, H)
-      const shine = level * e * (dark ? 0.16 : 0.3)
-      glow(pen, x, -0.1 * U, 0.9 * far, faded(shine, [0, 1, light], [0.5, 0.26, light], [1, 0, light]))
     })
     ctx.globalAlpha = (0.25 + 0.5 * level) * e
-    ctx.fillStyle = dark ? layC(sc, 0.7) : mix(sc.bg, '#FFFFFF', 0.7)
+    ctx.fillStyle = layC(sc, dark ? 0.35 : 0.15)
     ctx.fillRect(x - 0.12 * U, 0.012 * U, 0.24 * U, Math.max(2, 0.006 * U))
   },
 })
@@ -111,7 +116,8 @@ export const hrCorridor = backdrop({
         ctx.moveTo(far.left, far[edge])
         ctx.lineTo(far.right, far[edge])
       }
-      if (!doors || k % 2) continue
+      const passed = way + 0.05 >= 1
+      if (!doors || k % 2 || passed) continue
       const near = section((way + 0.05) ** 2.2)
       for (const side of ['left', 'right'] as const) {
         ctx.moveTo(far[side], far.floor)
@@ -141,14 +147,14 @@ export const hrMold = backdrop({
   subtle: true,
   plan: (rng) => ({ n: rng.int(3, 5), k: rng.range(0.08, 0.14) }),
   draw(env, { seed, n, k }) {
-    const { ctx, W, H, sc } = env
+    const { W, H, sc } = env
+    const brush = furniture(env)
     const { bg, fg, sub, accent2 = sub } = sc
     const U = shortSide(env)
     const shown = bgT(env)
     const dark = isDark(bg)
     const stain = dark ? mix(bg, mix(fg, accent2, 0.5), k) : mix(bg, mix(sub, '#000000', 0.3), 1.4 * k)
     const rim = dark ? mix(bg, fg, 1.6 * k) : mix(bg, '#000000', 1.3 * k)
-    ctx.lineWidth = Math.max(1, 0.003 * U)
     for (let i = 0; i < n; i++) {
       const f = r(seed, i, 2)
       const [x, y] = [
@@ -159,29 +165,17 @@ export const hrMold = backdrop({
       ][h(seed, i, 1) % 4]
       const crept = 0.35 + 0.65 * E.outCubic(clamp(shown / rr(8, 14, seed, i, 4)))
       const radius = U * rr(0.25, 0.5, seed, i, 3) * crept * E.outCubic(clamp(shown / 0.8))
-      const edge = Array.from({ length: 121 }, (_, j): Point => {
-        const angle = 3 * (j % 120)
-        const [u, v] = pointAt(0, 0, angle, 1.3)
-        const ragged = 2 * fbm2(u, v, seed + i, 4) - 1
-        const alive = 0.012 * Math.sin(0.3 * shown + 7 * v)
-        return pointAt(x, y, angle, radius * (0.75 + 0.7 * ragged + alive))
+      const edge = Array.from({ length: 36 }, (_, j): Point => {
+        const uneven = 0.7 + 0.45 * noise1(0.45 * j, seed + i) + 0.04 * Math.sin(0.3 * shown + j)
+        return pointAt(x, y, 10 * j, radius * uneven)
       })
-      const shape = new Path2D()
-      curveThrough(shape, edge)
-      ctx.globalAlpha = 0.9
-      ctx.fillStyle = stain
-      ctx.fill(shape)
-      ctx.globalAlpha = 0.6
-      ctx.strokeStyle = rim
-      ctx.stroke(shape)
-
-      ctx.globalAlpha = 0.9
-      ctx.beginPath()
-      for (let j = 0; j < 14; j++) {
+      env.blob(edge, stain, 0.9)
+      brush.stroke(edge, rim, Math.max(1, 0.003 * U), 0.6, { close: true })
+      const speckles = Array.from({ length: 14 }, (_, j): Disc => {
         const away = radius * rr(1.02, 1.25, seed, i, j, 6)
-        pathDisc(ctx, ...pointAt(x, y, 360 * r(seed, i, j, 5), away), U * rr(0.002, 0.008, seed, i, j, 7))
-      }
-      ctx.fill()
+        return [...pointAt(x, y, 360 * r(seed, i, j, 5), away), U * rr(0.002, 0.008, seed, i, j, 7)]
+      })
+      brush.dots(speckles, stain, 0.9)
     }
   },
 })

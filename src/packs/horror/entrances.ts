@@ -2,7 +2,8 @@
 import type { Point } from '../../contract'
 import { clamp, E, h, lerp, mix, noise1, r, rs, smooth, TAU } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { addPost, clipLocal, cutN, indexOf, isSingle, orderOf, pathPoly, sizeAbout } from '../../kit'
+import { addPost, cutN, indexOf, isSingle, orderOf, pathPoly } from '../../kit'
+import { resize } from '../../motion'
 import { enter } from '../../recipe'
 import { itemBox } from '../../text'
 import { mirrored } from './kit'
@@ -21,9 +22,6 @@ export const hrBlinkCreep = enter({
     const away = BLINKS.filter((blink) => p < blink + 0.05).length / 3
     const shut = BLINKS.some((blink) => p >= blink && p < blink + 0.05)
     const order = orderOf(env, it)
-    /** How far a glyph is moved from its place, if not out of the frame. */
-    const within = (place: number, off: number, side: number) =>
-      clamp(place + off, 0.4 * size, side - 0.4 * size) - place
     it.charFns.push((i, g, n) => {
       if (shut) return HIDDEN
       if (!away) return null
@@ -31,8 +29,8 @@ export const hrBlinkCreep = enter({
       const angle = TAU * r(own, 1)
       const distance = size * (0.9 + 1.1 * r(own, 2)) * away
       return {
-        dx: within(it.x + g.x * it.sx, Math.cos(angle) * distance, env.W),
-        dy: within(it.y + g.y * it.sy, Math.sin(angle) * distance * 0.6, env.H),
+        dx: Math.cos(angle) * distance,
+        dy: 0.6 * Math.sin(angle) * distance,
         rot: 25 * rs(own, 3) * away,
         s: 1 - 0.45 * away,
         a: 1 - 0.7 * away,
@@ -56,13 +54,13 @@ export const hrJumpScare = enter({
     }
     if (p < 0.62) {
       const q = p / 0.62
-      sizeAbout(it, 0.42 + 0.08 * q)
+      resize(it, 0.42 + 0.08 * q)
       shake(1, 2, 0.02)
       it.alpha *= (0.1 + 0.12 * q) * (r(seed, step, 3) < 0.15 ? 0.3 : 1)
       return
     }
     const left = 1 - E.outExpo((p - 0.62) / 0.38)
-    sizeAbout(it, 1 + 0.95 * left)
+    resize(it, 1 + 0.95 * left)
     shake(4, 5, 0.12 * left)
     it.rot += 7 * rs(seed, step, 6) * left
   },
@@ -189,7 +187,9 @@ export const hrClawReveal = enter({
   apply(_env, it, p) {
     if (p > 0.97) return
     const { seed, size } = it
-    clipLocal(it, (ctx, box) => {
+    const box = itemBox(it)
+    it.clipFn = (ctx) => {
+      ctx.rect(0, 0, 0, 0) // shows nothing until the first tear opens
       const pad = 0.3 * size
       const [top, high] = [box.y0 - pad, box.h + 2 * pad]
       const pitch = (box.w + 2 * pad) / 4
@@ -202,22 +202,21 @@ export const hrClawReveal = enter({
         const wide = pitch * (0.08 + 1.1 * E.inOutCubic(q) ** 2)
         const far = E.outCubic(3 * q)
         /** A point of the tear: `at` is how far down its way, `side` how far from its middle, in widths. */
-        const corner = (at: number, side: number, salt?: number): Point => {
+        const corner = (at: number, side: number, ...salt: number[]): Point => {
           const y = down ? at : 1 - at
-          const ragged = salt ? 0.06 * pitch * rs(seed, k, salt) : 0
+          const ragged = salt.length ? 0.06 * pitch * rs(seed, k, salt[0], salt[1]) : 0
           return [box.x0 - pad + (k + 0.5) * pitch + (y - 0.5) * slant + side * wide + ragged, top + y * high]
         }
-        const tip = lerp(0.15, 0.5, q)
         const tear = [
-          corner(0, -0.5, 1),
-          corner(0, 0.5, 2),
-          corner(far / 2, 0.5, 3),
-          corner(far, tip),
-          corner(far, -tip),
-          corner(far / 2, -0.5, 4),
+          corner(0, -0.5, 1, 1),
+          corner(0, 0.5, 1, 2),
+          corner(far / 2, 0.5, 2, 1),
+          corner(far, 0.15),
+          corner(far, -0.15),
+          corner(far / 2, -0.5, 2, 2),
         ]
         pathPoly(ctx, tear)
       }
-    })
+    }
   },
 })

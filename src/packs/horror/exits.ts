@@ -4,21 +4,18 @@ import { clamp, E, h, isKanji, lerp, mix, r, rr, rs, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
   addPost,
-  curveThrough,
   cutN,
-  dBox,
-  drawnOut,
   indexOf,
   orderOf,
+  pathPoly,
   pointAt,
   postLocal,
   restingGlyphs,
-  shownPart,
   strip,
 } from '../../kit'
 import { exit } from '../../recipe'
-import { measured } from '../../text'
-import { mirrored, nightOf } from './kit'
+import { itemBox, measured } from '../../text'
+import { mirrored, neverFlat, nightOf } from './kit'
 
 /** The glyphs tremble and are yanked down, one after another. The last one clings on. */
 export const hrPulledDown = exit({
@@ -31,7 +28,7 @@ export const hrPulledDown = exit({
     const { size } = it
     const last = h(seed, 41) % cutN(env)
     const index = indexOf(env, it)
-    it.charFns.push((i, g, n) => {
+    it.charFns.push((i, _g, n) => {
       const x = index(i, n)
       const q = (p - (x === last ? 0.7 : 0.5 * r(seed, x, 42))) / 0.28
       if (q >= 1) return HIDDEN
@@ -41,7 +38,8 @@ export const hrPulledDown = exit({
         return { dx: 0.03 * size * tremble(43), dy: 0.02 * size * tremble(44), rot: 6 * tremble(45) }
       }
       return {
-        ...drawnOut(g, 1 - 0.3 * q, 1 + 1.8 * q),
+        sx: 1 - 0.3 * q,
+        sy: 1 + 1.8 * q,
         dy: 1.1 * H * q * q,
         rot: 12 * rs(seed, x, 46) * q,
         a: 1 - E.inCubic(q),
@@ -74,8 +72,10 @@ export const hrLookBack = exit({
     const last = lastOf(env)
     const side = h(seed, 52) % 2 ? 1 : -1
     const index = indexOf(env, it)
+    // The one that stays is counted without spaces, as the glyphs must be.
+    const ranks = new Map(restingGlyphs(it).map(({ g }, rank) => [g.i, rank]))
     it.charFns.push((i, _g, n) => {
-      if (index(i, n) !== last) return p < 0.06 ? { a: 0.4 } : HIDDEN
+      if (index(ranks.get(i) ?? -1, n) !== last) return p < 0.06 ? { a: 0.4 } : HIDDEN
       if (p >= 0.86) return HIDDEN
       const q = E.inOutSine((p - 0.12) / 0.55)
       const twitch = r(seed, step, 53) < 0.12 ? 6 * rs(seed, step, 54) : 0
@@ -103,7 +103,7 @@ export const hrTurnAway = exit({
       const q = clamp((p - 0.4 * order(i, n, g)) / 0.6)
       if (q >= 1) return HIDDEN
       return {
-        ...drawnOut(g, Math.cos(0.95 * Math.PI * q), 1),
+        sx: neverFlat(Math.cos(0.95 * Math.PI * q)),
         dy: 0.08 * size * q,
         a: 1 - smooth(0.6, 1, q),
         color: q > 0.5 ? mix(color, night, 0.35 + 0.5 * q) : undefined,
@@ -142,7 +142,7 @@ export const hrSwallow = exit({
     const { W, H, sc } = env
     const { seed, size } = it
     if (p > 0.97) it.alpha = 0
-    const box = dBox(it)
+    const box = itemBox(it)
     const x = lerp(box.x0, box.x1, rr(0.15, 0.85, seed, 71))
     const y = lerp(box.y0, box.y1, rr(0.3, 0.7, seed, 72))
     const farthest =
@@ -156,7 +156,7 @@ export const hrSwallow = exit({
     it.clipFn = (ctx) => {
       const hole = stain.toReversed() // the other way round than the frame, or it would be none
       ctx.rect(-2 * W, -2 * H, 5 * W, 5 * H)
-      curveThrough(ctx, [...hole, hole[0]])
+      pathPoly(ctx, hole)
     }
     addPost(it, () => env.blob(stain, nightOf(sc), 0.85 * (1 - smooth(0.62, 0.95, p)), false))
   },
@@ -197,7 +197,8 @@ export const hrDrain = exit({
     const sunk = (g: Glyph) => E.inOutSine((p - 0.25 * order(g.i, N, g)) / 0.72)
     it.charFns.push((_i, g) => {
       const level = sunk(g)
-      return level < 0.995 ? shownPart(g, undefined, [1.4 * level - 0.7, 0.7]) : HIDDEN
+      if (level <= 0) return null
+      return level < 0.995 ? { clipY: [1.4 * level - 0.7, 0.7] } : HIDDEN
     })
     postLocal(env, it, (_box, alpha) => {
       for (const { g, x, y, w, h: high } of restingGlyphs(it)) {

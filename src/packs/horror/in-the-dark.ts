@@ -1,6 +1,6 @@
 /** The lyric in the dark. Something lights it for a while, or it comes out by itself. */
-import type { BBox, DrawEnv, Point } from '../../contract'
-import { clamp, E, lerp, mix, noise1, r, rgba, rr, rs, saved, wordSpaced } from '../../core'
+import type { BBox, Cut, DrawEnv, Point } from '../../contract'
+import { clamp, E, lerp, mix, noise1, r, rgba, rr, rs, saved, sum, wordSpaced } from '../../core'
 import {
   faded,
   fitted,
@@ -22,8 +22,8 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { measure, unionBB } from '../../text'
-import { inLines, nightOf } from './kit'
+import { glyphCount, measure, unionBB } from '../../text'
+import { inLines, neverFlat, nightOf } from './kit'
 
 /** Darkness all over the picture but for a soft oval about (x, y). */
 const darkenAround = ({ ctx, W, H, sc }: DrawEnv, x: number, y: number, radius: number, a: number) =>
@@ -113,6 +113,10 @@ export const hrFlashlight = layout({
   },
 })
 
+/** The door's second swing: when it begins, and how many seconds it takes. */
+const swingsAt = ({ dur }: Cut, pause: number) => Math.max(0.35, pause * dur)
+const SWING = 0.6
+
 /** The lyric behind a door, which creaks ajar, waits, opens and slams shut at the end. */
 export const hrDoorGap = layout({
   name: '扉の隙間',
@@ -129,6 +133,9 @@ export const hrDoorGap = layout({
     wedge: rng.chance(0.8), // light on the floor
   }),
 
+  // Two thirds into the swing, the gap is wider than the lyric.
+  buildUp: ({ cut }) => Math.max(cut.inDur, swingsAt(cut, cut.params.pause) + (2 / 3) * SWING),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut, step } = env
     const { font, vert, side, pause, wedge } = cut.params
@@ -141,7 +148,7 @@ export const hrDoorGap = layout({
     const shown = mainDraw(env, lyric)
     if (env.pass !== 'main') return shown
 
-    const further = clamp((lt - Math.max(0.35, pause * cut.dur)) / 0.6)
+    const further = ramp(lt, swingsAt(cut, pause), SWING)
     const creak = further > 0 && further < 1 ? 0.015 * rs(cut.seed, step, 11) : 0
     const ajar = 0.18 * E.outCubic(lt / 0.5) + 0.82 * E.inOutCubic(further) + creak
     const gap = Math.max(0, ((vert ? w : h) + 0.9 * size) * ajar * (1 - E.inExpo(pOut)))
@@ -187,6 +194,14 @@ export const hrDoorGap = layout({
   },
 })
 
+const PULL = 0.14 // seconds
+
+/** When glyph i is pulled, `pulls` times within `span` × the cut. */
+const pullTimes = ({ seed, dur }: Cut, i: number, pulls: number, span: number): number[] =>
+  Array.from({ length: pulls }, (_, k) => {
+    return clamp(0.8 * r(seed, i, k, 81) + (0.2 * k) / pulls) * span * dur * ((k + 1) / pulls)
+  })
+
 /** The glyphs are dragged up out of a black pool, in a few sudden pulls, and tremble until they are out. */
 export const hrRisingDark = layout({
   name: '闇から這い出る',
@@ -201,27 +216,24 @@ export const hrRisingDark = layout({
     rim: rng.chance(0.8), // a gleam on the surface
   }),
 
+  buildUp({ cut }) {
+    const { pulls, span } = cut.params
+    const times = Array.from({ length: glyphCount(cut.text) }, (_, i) => pullTimes(cut, i, pulls, span))
+    return Math.max(cut.inDur, ...times.flat().map((time) => time + PULL))
+  },
+
   render(env) {
     const { ctx, W, H, cut, sc, ltb, step } = env
     const { font, pulls, span, rim } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const text = inLines(cut.text, isPort(env) ? 5 : 9)
     const set = { text, font, track: 0.06, lead: 1.2, x: W / 2, y: 0.44 * H }
     const block = fitted(set, 0.82 * W, 0.34 * H, 0.2 * H)
     const { size } = block
     const surface = 0.44 * H + (0.6 * text.split('\n').length + 0.3) * size
 
-    /** How far a glyph is out: every pull takes a tenth of a second or so. */
-    const risen = (i: number) => {
-      let sum = 0
-      for (let k = 0; k < pulls; k++) {
-        const pull = clamp(0.8 * r(seed, i, k, 81) + (0.2 * k) / pulls) * span * dur * ((k + 1) / pulls)
-        sum += E.outCubic((ltb - pull) / 0.14) / pulls
-      }
-      return sum
-    }
     const boxes = glyphPts(block).map(({ ch, x, y, i }) => {
-      const out = risen(i)
+      const out = sum(pullTimes(cut, i, pulls, span).map((time) => E.outCubic((ltb - time) / PULL))) / pulls
       const shake = out < 1 ? 0.02 * size * rs(seed, i, step, 82) : 0
       return mainDraw(env, {
         ...{ text: ch, font, size, color: sc.fg },
@@ -277,7 +289,8 @@ export const hrWrongShadow = layout({
     const { w, h } = measure(lyric)
     lyric.y = 0.66 * H - 0.2 * h
 
-    const lamp = lt < 0.08 ? 0 : lt < 0.16 || lt >= 0.24 ? 1 : 0.25
+    const stutters = lt >= 0.16 && lt < 0.24
+    const lamp = lt < 0.08 ? 0 : stutters ? 0.25 : 1
     const light = lamp * (r(seed, step, 101) < 0.04 ? 0.5 : 1) * remaining(env)
     if (env.pass === 'main' && light > 0) {
       const dark = isDark(sc.bg)
@@ -298,7 +311,7 @@ export const hrWrongShadow = layout({
         ...shadow,
         x: W / 2 + 0.5 * size * drift(0.35, 0),
         y: y + 0.1 * size * drift(0.3, 2),
-        sx: Math.abs(about) < 0.04 ? 0.04 : about,
+        sx: neverFlat(about),
         rot: dir * lean * drift(0.25, 4, 3) + twitch,
         skew: 10 * drift(0.2, 5),
         color: dark ? mix(sc.bg, '#000000', 0.55) : mix(sc.bg, sc.fg, 0.28),

@@ -1,15 +1,12 @@
 /** What the set's recipes share: its darkness, its television snow, and the dates that its cameras print. */
 import type { DrawEnv, Glyph, GlyphOp, LyricItem, Picture, Rng, Scheme, StylePack } from '../../contract'
 import { h, mix, padNumber, r, saved } from '../../core'
-import { drawnOut, emLines, flat, greyTile, isDark, lBox, lightOf, type Rect } from '../../kit'
+import { flat, greyTile, isDark, lBox, type Rect } from '../../kit'
 import { fontsOf } from '../../styles'
+import { splitLines } from '../../text'
 
 /** The colour of darkness over the scheme's ground. */
 export const nightOf = ({ bg }: Scheme): string => mix(bg, '#000000', isDark(bg) ? 0.72 : 0.9)
-
-/** Paper that stands out from the ground. */
-export const paperOf = (sc: Scheme): string =>
-  isDark(sc.bg) ? mix(lightOf(sc), sc.sub, 0.12) : mix(sc.bg, '#ffffff', 0.62)
 
 /** Four tiles of television snow, named by any whole number: show another with every step. */
 const snow =
@@ -36,8 +33,8 @@ export const drawSnow = (env: DrawEnv, [x, y, w, high]: Rect, a: number, seed: n
   })
 }
 
-/** The lyric in lines of about `per` em. */
-export const inLines = (text: string, per: number): string => emLines(flat(text), per)
+/** The lyric in lines of about `per` characters. */
+export const inLines = (text: string, per: number): string => splitLines(flat(text), per)
 
 /** A day between 1987 and 2005, as "1994/07/23". */
 export const fakeDate = (seed: number, between = '/'): string =>
@@ -55,8 +52,11 @@ export const fakeTime = (seed: number, t = 0): string => {
 export const handOf = (rng: Rng, style: StylePack): string =>
   rng.chance(0.75) ? 'klee' : rng.pick(fontsOf(style, ['body', 'serif']))
 
+/** A glyph's width as it turns about: edge on, it is still a thin line. */
+export const neverFlat = (wide: number): number => (Math.abs(wide) < 0.04 ? 0.04 : wide)
+
 /** Draws the line out sideways about its middle, glyph by glyph. At -1 it stands there as in a mirror. */
 export const mirrored = (it: LyricItem, wide: number): ((g: Glyph) => GlyphOp) => {
   const { cx } = lBox(it)
-  return (g) => ({ ...drawnOut(g, wide, 1), dx: (cx - g.x * it.sx) * (1 - wide) })
+  return (g) => ({ sx: neverFlat(wide), dx: (cx - g.x * it.sx) * (1 - wide) })
 }

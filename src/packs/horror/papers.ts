@@ -1,9 +1,8 @@
 /** The lyric on what was found afterwards: a poster, a file, a photograph. */
-import type { DrawEnv, Point, Scheme } from '../../contract'
-import { clamp, DEG, E, fitContrast, h, lerp, mix, noise1, r, rgba, rr } from '../../core'
+import type { Cut, DrawEnv, Point, Scheme } from '../../contract'
+import { clamp, DEG, E, fitContrast, h, lerp, mix, noise1, r, rgba, rr, sum } from '../../core'
 import {
   type Brush,
-  bezierPts,
   boxAbout,
   clipped,
   darkOf,
@@ -13,13 +12,14 @@ import {
   flat,
   furniture,
   glow,
+  isDark,
   isPort,
+  lightOf,
   part,
   placed,
   pointAt,
   presence,
   type Rect,
-  ROUND,
   ramp,
   remaining,
   type Segment,
@@ -33,9 +33,9 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { measure } from '../../text'
-import { fakeDate, fakeTime, handOf, inLines, paperOf } from './kit'
+import { fakeDate, fakeTime, handOf, inLines } from './kit'
 
-/** A portrait of nobody: head and shoulders against a wall, and no face. `brush.a` fades it. */
+/** A portrait of nobody: head and shoulders against a wall, and no face. */
 const drawPortrait = (env: DrawEnv, brush: Brush, [x, y, w, high]: Rect, paper: string, ink: string) => {
   const figure = mix(ink, paper, 0.05)
   const middle = x + w / 2
@@ -75,6 +75,34 @@ const drawSlips = (env: DrawEnv, brush: Brush, [x, y, w, high]: Rect, torn: numb
   brush.segs(cuts, edge, Math.max(1, 0.001 * shortSide(env)))
 }
 
+/** Stains of twelve corners here and there on a sheet. */
+const drawStains = (env: DrawEnv, [x, y, w, high]: Rect, count: number, colour: string, a: number) => {
+  const { seed } = env.cut
+  for (let k = 0; k < count; k++) {
+    const size = w * rr(0.05, 0.12, seed, k, 3)
+    const [cx, cy] = [x + w * rr(0.22, 0.78, seed, k, 1), y + high * rr(0.2, 0.8, seed, k, 2)]
+    const stain = Array.from({ length: 12 }, (_, i): Point => {
+      const [dx, dy] = pointAt(0, 0, 30 * i, size * (0.7 + 0.5 * r(seed, k, i, 4)))
+      return [cx + dx, cy + 0.8 * dy]
+    })
+    env.blob(stain, colour, a, false)
+  }
+}
+
+/** When they were last seen, and under that the beginning of the line. */
+const drawLastSeen = ({ cut, st }: DrawEnv, brush: Brush, y: number, size: number) => {
+  const seen = `LAST SEEN ${fakeDate(cut.seed, '.')}  ${fakeTime(cut.seed).slice(0, 5)}`
+  const line = [...flat(cut.lineText || cut.text)]
+  const words = line.length > 22 ? `${line.slice(0, 21).join('')}…` : line.join('')
+  brush.label(seen, 0, y, { size, track: 0.06, alpha: 0.85 })
+  brush.label(words, 0, y + 1.7 * size, {
+    font: styleFont(st, 'body'),
+    size: 1.05 * size,
+    track: 0.05,
+    alpha: 0.7,
+  })
+}
+
 /** A poster for somebody missing, with a photograph that has no face. The lyric is the name. */
 export const hrMissing = layout({
   name: '尋ね人',
@@ -95,7 +123,6 @@ export const hrMissing = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt } = env
     const { font, fontH, ang, off, torn, stains } = cut.params
-    const { seed } = cut
     const landed = E.outBack(lt / 0.3, 1.3)
     if (landed <= 0) return null
     const scale = 1.06 - 0.06 * landed
@@ -105,27 +132,17 @@ export const hrMissing = layout({
     const w = Math.min((tall ? 0.86 : 0.5) * W, 0.72 * high)
     const [x, y] = [(0.5 + (tall ? 0.3 : 1) * off) * W, H / 2]
     const [left, top] = [-w / 2, -high / 2]
-    const photoH = Math.min(0.6136 * w, 0.385 * high) // a wide frame has less room below it
+    const photoH = Math.min(1.18 * 0.52 * w, 0.385 * high) // a wide frame has less room below it
     const photoW = photoH / 1.18
     const foot = top + 0.17 * high + photoH
 
-    const paper = paperOf(sc)
+    const paper = isDark(sc.bg) ? mix(lightOf(sc), sc.sub, 0.12) : mix(sc.bg, '#ffffff', 0.62)
     const ink = textOnPlate(paper, sc, 2.6)
-    const stained = mix(paper, sc.sub, 0.35)
-    const brush = furniture(env, { align: 'center', color: ink })
-    brush.a = remaining(env)
+    const brush = furniture(env, { align: 'center', color: ink }).fainter(remaining(env))
     placed(ctx, x, y, ang, scale, () => {
       brush.rects([[left + 0.012 * short, top + 0.016 * short, w, high]], '#000000', 0.25)
       brush.rects([[left, top, w, high]], paper)
-      for (let k = 0; k < stains; k++) {
-        const size = w * rr(0.05, 0.12, seed, k, 3)
-        const [sx, sy] = [left + w * rr(0.22, 0.78, seed, k, 1), top + high * rr(0.2, 0.8, seed, k, 2)]
-        const stain = Array.from({ length: 12 }, (_, i): Point => {
-          const [dx, dy] = pointAt(0, 0, 30 * i, size * (0.7 + 0.5 * r(seed, k, i, 4)))
-          return [sx + dx, sy + 0.8 * dy]
-        })
-        env.blob(stain, stained, 0.35 * brush.a, false)
-      }
+      drawStains(env, [left, top, w, high], stains, mix(paper, sc.sub, 0.35), 0.35 * brush.a)
       const headline = fitted({ text: 'MISSING', font: fontH, sx: 0.92, track: 0.08 }, 0.88 * w, 0.15 * w)
       brush.label(headline.text, 0, top + 0.09 * high, {
         ...headline,
@@ -137,15 +154,7 @@ export const hrMissing = layout({
           brush.rects([[-0.1 * w, -0.03 * w, 0.2 * w, 0.06 * w]], mix(paper, sc.sub, 0.25), 0.7),
         )
       }
-
-      const size = 0.034 * w
-      const known = foot + 0.24 * high
-      const seen = `LAST SEEN ${fakeDate(seed, '.')}  ${fakeTime(seed).slice(0, 5)}`
-      const line = [...flat(cut.lineText || cut.text)]
-      const words = line.length > 22 ? `${line.slice(0, 21).join('')}…` : line.join('')
-      brush.label(seen, 0, known, { size, track: 0.06, alpha: 0.85 })
-      const print = { font: styleFont(env.st, 'body'), size: 1.05 * size, track: 0.05, alpha: 0.7 }
-      brush.label(words, 0, known + 1.7 * size, print)
+      drawLastSeen(env, brush, foot + 0.24 * high, 0.034 * w)
       drawSlips(env, brush, [left, top + 0.86 * high, w, 0.14 * high], torn, mix(paper, ink, 0.4))
     })
 
@@ -172,11 +181,10 @@ const drawBlackedOut = (
   const size = fileSize(env)
   const x0 = (W - w) / 2
   const length = w * (row % 5 === 4 ? rr(0.3, 0.6, seed, row, 2) : rr(0.85, 1, seed, row, 2))
-  const words = `${flat(cut.lineText || cut.text)}　`
-  const text = words.repeat(Math.ceil((2 * w) / size / words.length))
+  const text = `${flat(cut.lineText || cut.text)}　`.repeat(6)
   clipped(ctx, x0, y - size, length, 2 * size, () => {
     const print = { font: styleFont(st, 'body'), size, track: 0.05, color: sc.sub }
-    fastRow(env, { ...print, text, x: x0, y, alpha: 0.6 * there * brush.a })
+    fastRow(env, { ...print, text, x: x0, y, alpha: 0.6 * there })
   })
   const bars: Rect[] = []
   for (let x = x0; x < x0 + length; ) {
@@ -205,6 +213,12 @@ const drawStamp = (env: DrawEnv, brush: Brush, x: number, y: number, turn: numbe
   })
 }
 
+/** The two tugs at the lyric's bar, between which it catches: when each begins, and how long it takes. */
+const tugsOf = ({ inDur, dur }: Cut) => {
+  const first = { from: 0.3 * inDur, length: 0.25, share: 0.35 }
+  return [first, { from: first.from + first.length + 0.08 * dur, length: 0.3, share: 0.65 }]
+}
+
 /**
  * A page out of a secret file, all blacked out but for the lyric: its bar is pulled off, and catches halfway.
  */
@@ -223,8 +237,10 @@ export const hrRedacted = layout({
     leak: rng.range(0.1, 0.25), // of the bars are missing
   }),
 
+  buildUp: ({ cut }) => Math.max(cut.inDur, ...tugsOf(cut).map(({ from, length }) => from + length)),
+
   render(env) {
-    const { W, H, cut, sc, lt, ltb } = env
+    const { W, H, cut, sc, lt, ltb, pace } = env
     const { font, row, stamp, stampAng, leak } = cut.params
     const { seed, dur } = cut
     const tall = isPort(env)
@@ -232,8 +248,7 @@ export const hrRedacted = layout({
     const x0 = (tall ? 0.08 : 0.12) * W
     const w = W - 2 * x0
     const small = fileSize(env)
-    const brush = furniture(env, { track: 0.08 })
-    brush.a = remaining(env)
+    const brush = furniture(env, { track: 0.08 }).fainter(remaining(env))
 
     const file = `FILE No. ${(h(seed, 1) % 9000) + 1000}   ${fakeDate(seed, '.')}`
     const rule = 0.08 * H + small
@@ -251,34 +266,47 @@ export const hrRedacted = layout({
     const rows = Math.floor((0.7 * H) / pitch)
     for (let k = 0; env.pass === 'main' && k < rows; k++) {
       const at = 0.15 * H + k * pitch
-      const there = clamp((ltb - 0.025 * k) / 0.2)
+      const there = clamp((ltb - 0.025 * k) / 0.2) * remaining(env)
       if (there && Math.abs(at - y) >= clear) drawBlackedOut(env, brush, k, at, w, leak, there)
     }
 
     const shown = mainDraw(env, lyric)
-    const pulled = lt - 0.3 * cut.inDur
-    const off = 0.35 * E.inOutCubic(pulled / 0.25) + 0.65 * E.inOutCubic((pulled - 0.25 - 0.08 * dur) / 0.3)
+    const off = sum(tugsOf(cut).map(({ from, length, share }) => share * E.inOutCubic((lt - from) / length)))
     const full = block.w + 0.4 * size
     const [barX, barY] = [x0 - 0.2 * size + full * off, y - block.h / 2 - 0.12 * size]
-    brush.rects([[barX, barY, full * (1 - off), block.h + 0.24 * size]], blackOf(sc), arrived)
+    furniture(env).rects([[barX, barY, full * (1 - off), block.h + 0.24 * size]], blackOf(sc), arrived)
 
-    const pressed = clamp((lt - 0.45 * dur) / 0.12)
-    const under = Math.max(0.8 * H, 0.15 * H + (rows + 0.1) * pitch) // it would be lost on the bars
-    if (stamp && pressed) drawStamp(env, brush, W - x0, under, stampAng, pressed)
+    const pressed = clamp((lt / pace - 0.45 * dur) / 0.12)
+    if (stamp && pressed) drawStamp(env, brush, W - x0, 0.8 * H, stampAng, pressed)
     return shown
   },
 })
 
 /** An arrow in a bow from one point to another: written from there back, as far as `e`, and then its head. */
-const drawArrow = (env: DrawEnv, brush: Brush, to: Point, from: Point, bow: Point, e: number) => {
+const drawArrow = (env: DrawEnv, to: Point, from: Point, bow: Point, e: number) => {
   const short = shortSide(env)
-  const over: Point = [(to[0] + from[0]) / 2 + bow[0], (to[1] + from[1]) / 2 + bow[1]]
-  const arrow = bezierPts(from, over, over, to, 16)
+  const arrow = Array.from({ length: 17 }, (_, i): Point => {
+    const k = i / 16
+    const at = (axis: 0 | 1) => lerp(from[axis], to[axis], k) + 2 * k * (1 - k) * bow[axis]
+    return [at(0), at(1)]
+  })
   const strokes: Point[][] = [part(arrow, 0, e)]
   const [x, y] = arrow[14]
-  const way = Math.atan2(to[1] - y, to[0] - x) / DEG
-  for (const turn of e > 0.95 ? [-149, 149] : []) strokes.push([to, pointAt(...to, way + turn, 0.03 * short)])
-  brush.strokes(strokes, env.sc.accent, Math.max(2, 0.004 * short), 0.9, ROUND)
+  const way = Math.atan2(to[1] - y, to[0] - x)
+  for (const turn of e > 0.95 ? [-2.6, 2.6] : [])
+    strokes.push([to, pointAt(...to, (way + turn) / DEG, 0.03 * short)])
+  furniture(env).strokes(strokes, env.sc.accent, Math.max(2, 0.004 * short), 0.9)
+}
+
+/** A loop by hand about somebody of that size, a little more than once round and ever wider; as far as `e`. */
+const drawRing = (env: DrawEnv, [x, y]: Point, size: number, e: number) => {
+  const ring = Array.from({ length: 47 }, (_, i): Point => {
+    const turns = i / 40
+    const far = 1.5 * size * (1 + 0.12 * noise1(0.3 * i, env.cut.seed) + 0.08 * turns)
+    const [dx, dy] = pointAt(0, 0, 360 * turns - 1.2 / DEG, far)
+    return [x + 0.8 * dx, y + dy]
+  })
+  env.polyPartial(ring, e, env.sc.accent, Math.max(2, 0.005 * shortSide(env)), 0.95, false)
 }
 
 /**
@@ -307,12 +335,11 @@ export const hrSpiritPhoto = layout({
     const short = shortSide(env)
     const left = remaining(env)
     const developed = E.inOutSine(lt / Math.max(0.6, 0.35 * dur))
-    const paper = paperOf(sc)
+    const paper = mix(lightOf(sc), sc.sub, 0.1)
     const image = mix(darkOf(sc), '#000000', 0.35)
-    const brush = furniture(env)
-    brush.a = presence(env, E.outCubic, 0.3)
+    const brush = furniture(env).fainter(presence(env, E.outCubic, 0.3))
 
-    const w = tall ? 0.78 * W : Math.min(0.46 * W, 0.78 * 1.25 * H)
+    const w = tall ? 0.78 * W : Math.min(0.46 * W, 0.86 * 1.25 * H)
     const high = w / 1.25
     const [x, y] = tall ? [W / 2, 0.33 * H] : [(0.5 - 0.2 * side) * W, H / 2]
     const [x0, y0] = [-w / 2, -high / 2]
@@ -320,9 +347,9 @@ export const hrSpiritPhoto = layout({
     const size = 0.09 * w
     placed(ctx, x, y, ang, 1, () => {
       const rim = 0.018 * short
-      const print = [w + 2 * rim, high + 3.2 * rim] as const
-      brush.rects([[x0 - rim + 0.01 * short, y0 - rim + 0.012 * short, ...print]], '#000000', 0.25)
-      brush.rects([[x0 - rim, y0 - rim, ...print]], paper)
+      const shadow: Rect = [x0 - rim + 0.01 * short, y0 - rim + 0.012 * short, w + 2 * rim, high + 3 * rim]
+      brush.rects([shadow], '#000000', 0.25)
+      brush.rects([[x0 - rim, y0 - rim, w + 2 * rim, high + 3.2 * rim]], paper)
       brush.rects([[x0, y0, w, high]], image)
       if (win) {
         const [from, to, top, sill] = [-0.3 * w, 0, -0.32 * high, 0.13 * high]
@@ -340,31 +367,28 @@ export const hrSpiritPhoto = layout({
           glow(ctx, 0, 0, 1.6 * size, faded(0.55 * developed * brush.a, [0, 1, paper], [1, 0, paper]))
         })
       }
-      const stamped = { size: 0.055 * high, color: fitContrast(sc.accent, image, 3), alpha: 0.9 * developed }
+      const stamped = {
+        size: 0.055 * high,
+        color: fitContrast(sc.accent, image, 3),
+        alpha: 0.9 * developed * left,
+      }
       const date = `'${fakeDate(seed, ' ').slice(2)}`
-      brush.label(date, w / 2 - 0.05 * high, 0.44 * high, { ...stamped, align: 'right' })
-
-      const ring = Array.from({ length: 47 }, (_, i): Point => {
-        const far = 1.5 * size * (1 + 0.12 * noise1(0.3 * i, seed) + 0.002 * i)
-        const [dx, dy] = pointAt(0, 0, 9 * i - 69, far)
-        return [figure[0] + 0.8 * dx, figure[1] + dy]
-      })
-      const drawn = E.outCubic((lt - 0.3 * dur) / 0.5) * left
-      brush.stroke(part(ring, 0, drawn), sc.accent, Math.max(2, 0.005 * short), 0.95, ROUND)
+      furniture(env).label(date, w / 2 - 0.05 * high, 0.44 * high, { ...stamped, align: 'right' })
+      drawRing(env, figure, size, E.outCubic((lt - 0.3 * dur) / 0.5) * left)
     })
 
     const set = { text: inLines(cut.text, tall ? 7 : 6), font: hand, track: 0.02, lead: 1.2, color: sc.fg }
     const place = tall ? { x: W / 2, y: 0.75 * H } : { x: (0.5 + 0.26 * side) * W, y: H / 2 }
-    const room = tall ? ([0.84 * W, 0.26 * H] as const) : ([0.35 * W, 0.46 * H] as const)
+    const room = tall ? ([0.84 * W, 0.26 * H] as const) : ([0.38 * W, 0.46 * H] as const)
     const note = fitted({ ...set, ...place, rot: -0.4 * ang }, ...room, 0.14 * H)
     const block = measure(note)
-    const off: Point = tall ? [0.42, 1.6] : [1.4 * side, 0.3]
+    const off: Point = tall ? [1.4 * 0.3, 1.6] : [1.4 * side, 0.3]
     const [dx, dy] = turned(figure[0] + off[0] * size, figure[1] + off[1] * size, ang)
     const from: Point = tall
       ? [note.x, note.y - block.h / 2 - 0.35 * note.size]
       : [note.x - side * (block.w / 2 + 0.35 * note.size), note.y]
     const written = E.outCubic((lt - 0.3 * dur - 0.35) / 0.35) * left
-    drawArrow(env, brush, [x + dx, y + dy], from, tall ? [0.1 * W, 0] : [0, -0.1 * H], written)
+    drawArrow(env, [x + dx, y + dy], from, tall ? [0.1 * W, 0] : [0, -0.1 * H], written)
     return mainDraw(env, note)
   },
 })

@@ -1,6 +1,6 @@
 /** The lyric as a camera or a television set shows it. */
-import type { BBox, DrawEnv, Point } from '../../contract'
-import { clamp, E, fitContrast, h, lum, mix, padNumber, r, rs } from '../../core'
+import type { BBox, Cut, DrawEnv, Point } from '../../contract'
+import { clamp, E, fitContrast, h, lum, mix, padNumber, r, rs, sum } from '../../core'
 import {
   type Brush,
   boxAbout,
@@ -33,11 +33,13 @@ import { drawSnow, fakeDate, fakeTime, inLines } from './kit'
 const drawScanlines = (env: DrawEnv, screen: Rect, pitch: number, thick: number, a: number) => {
   const [x, y, w, high] = screen
   const rows = Array.from({ length: Math.ceil(high / pitch) }, (_, i): Rect => [x, y + i * pitch, w, thick])
-  clipped(env.ctx, x, y, w, high, () => furniture(env).rects(rows, '#000000', a))
+  furniture(env).rects(rows, '#000000', a)
 }
 
 /** The size of what a surveillance camera prints. */
 const printSize = (env: DrawEnv) => clamp(0.022 * shortSide(env), 11, 28)
+
+const hairline = (env: DrawEnv) => Math.max(1, 0.0016 * shortSide(env))
 
 /** A corridor, seen from over a door; its end may lie `aside`, -1 to 1 each way. There is nobody in it. */
 const drawCorridor = (
@@ -62,13 +64,14 @@ const drawCorridor = (
 }
 
 /** The brackets that a camera sets about what moves. They never stand quite still. */
-const drawDetection = (env: DrawEnv, brush: Brush, found: BBox, size: number, colour: string, a: number) => {
+const drawDetection = (env: DrawEnv, found: BBox, size: number, colour: string, a: number) => {
   const { cut, step } = env
   const { seed } = cut
   const jump = (salt: number) => 0.08 * size * rs(seed, Math.floor(step / 2), salt)
   const [w, high] = [found.x1 - found.x0 + 0.5 * size, found.y1 - found.y0 + 0.5 * size]
   const [x, y] = [(found.x0 + found.x1) / 2 + jump(21), (found.y0 + found.y1) / 2 + jump(22)]
   const arm = 0.3 * size
+  const brush = furniture(env)
   const brackets = CORNERS.map(([right, low]): Point[] => {
     const [cx, cy] = [x + (right * w) / 2, y + (low * high) / 2]
     return [
@@ -78,8 +81,13 @@ const drawDetection = (env: DrawEnv, brush: Brush, found: BBox, size: number, co
     ]
   })
   const print = { size: 0.75 * printSize(env), color: colour, alpha: a * (step % 3 ? 1 : 0.4) }
-  brush.strokes(brackets, colour, Math.max(1.4, 0.0022 * shortSide(env)), a)
-  brush.label(`MOTION ${padNumber(1 + (h(seed, 23) % 9))}`, x - w / 2, y - high / 2 - print.size, print)
+  brush.strokes(brackets, colour, 1.4 * hairline(env), a)
+  brush.label(
+    `MOTION ${padNumber(1 + (h(seed, 23) % 9))}`,
+    x - w / 2,
+    y - high / 2 - 0.7 * printSize(env),
+    print,
+  )
 }
 
 /**
@@ -108,12 +116,11 @@ export const hrCctv = layout({
     const dark = mix(darkOf(sc), '#000000', 0.35)
     const light = lightOf(sc)
     const warning = fitContrast(sc.accent, dark, 3)
-    const line = Math.max(1, 0.0016 * short)
+    const line = hairline(env)
     const small = printSize(env)
     const arrived = E.outCubic(ramp(lt, 0, 0.2))
     const left = remaining(env)
-    const brush = furniture(env, { size: small, color: light })
-    brush.a = arrived
+    const brush = furniture(env, { size: small, color: light }).fainter(arrived)
 
     const quad = v === 'quad'
     const across = quad ? 2 : 1
@@ -121,8 +128,8 @@ export const hrCctv = layout({
     const margin = 0.03 * short
     const w = (W - 2 * margin - gutter * (across - 1)) / across
     const high = (H - 2 * margin - gutter * (across - 1)) / across
-    /** Lays the ground of a picture, with snow. */
-    const cellOf = (k: number, snow: number): Rect => {
+    /** Lays the ground of a picture. */
+    const cellOf = (k: number): Rect => {
       const cell: Rect = [
         margin + (k % 2) * (w + gutter),
         margin + Math.floor(k / 2) * (high + gutter),
@@ -130,7 +137,6 @@ export const hrCctv = layout({
         high,
       ]
       brush.rects([cell], dark)
-      drawSnow(env, cell, snow * arrived * left, seed + k)
       return cell
     }
     /** What a camera prints on its picture. */
@@ -143,8 +149,9 @@ export const hrCctv = layout({
 
     for (let k = 0; quad && k < 4; k++) {
       if (k === act) continue
-      const cell = cellOf(k, 0.07)
+      const cell = cellOf(k)
       drawCorridor(brush, cell, [rs(seed, k, 3), rs(seed, k, 4)], mix(dark, light, 0.25), line, 0.8 * left)
+      drawSnow(env, cell, 0.07 * arrived * left, seed + k)
       if (r(seed, k, 5) < 0.35) {
         const alpha = (step % 6 < 4 ? 0.8 : 0.3) * left
         const print = { size: 1.1 * small, track: 0.2, color: mix(dark, light, 0.6), alpha }
@@ -153,7 +160,8 @@ export const hrCctv = layout({
       drawReadout(cell, cam0 + k, 0.8 * small)
     }
 
-    const live = cellOf(quad ? act : 0, 0.05)
+    const live = cellOf(quad ? act : 0)
+    drawSnow(env, live, 0.05 * arrived * left, seed + 7)
     const [x, y] = live
     const per = quad ? [4, 7] : [5, 11]
     const set = { text: inLines(cut.text, per[isPort(env) ? 0 : 1]), font, track: 0.05, lead: 1.2 }
@@ -165,19 +173,56 @@ export const hrCctv = layout({
     const pitch = Math.max(3, high / 90)
     drawScanlines(env, live, 2 * pitch, 0.6 * pitch, 0.12 * arrived)
     const rolled = wrap(0.13 * t + r(seed, 9), 1) * high
-    brush.rects([[x, y + rolled, w, Math.min(0.05 * high, high - rolled)]], light, 0.03 * left)
+    brush.rects([[x, y + rolled, w, 0.05 * high]], light, 0.03 * left)
     const found = presence(env, E.outCubic, 0.25, 0.6 * cut.inDur)
-    if (box && shown) drawDetection(env, brush, shown, size, warning, found)
+    if (box && shown) drawDetection(env, shown, size, warning, found)
 
     drawReadout(live, cam0 + act, small)
     const [right, top] = [x + w, y + 1.2 * small]
     if (step % 4 < 2) brush.dots([[right - 3.9 * small, top, 0.32 * small]], warning, left)
-    brush.label('REC', right - 3.3 * small, top, { alpha: 0.85 * left })
+    brush.label('REC', right - 3.3 * small, top, { track: 0, alpha: 0.85 * left })
     if (quad) brush.frames([live], warning, 1.6 * line, 0.85 * left)
     else brush.frames([live], mix(dark, light, 0.5), line, 0.5 * left)
     return shown
   },
 })
+
+/** The set from outside: aerials that sway, feet, and knobs and a speaker on the panel right of `screenEnd`. */
+const drawCabinet = (
+  env: DrawEnv,
+  brush: Brush,
+  [x0, y0, w, high]: Rect,
+  screenEnd: number,
+  spread: number,
+) => {
+  const { sc, ltb } = env
+  const line = Math.max(1, 0.0018 * shortSide(env))
+  const body = mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.13 : 0.22)
+  const edge = mix(body, sc.fg, 0.3)
+  const x = x0 + w / 2
+  const aerials = [-1, 1].map((side): Segment => {
+    const lean = side * spread + 1.5 * Math.sin(0.7 * ltb + side)
+    return [x, y0, ...pointAt(x, y0, lean - 90, 0.45 * high)]
+  })
+  brush.segs(aerials, edge, 2 * line)
+  const cabinet: Rect = [x0, y0, w, high, 0.08 * high]
+  brush.rects([cabinet], body)
+  brush.frames([cabinet], edge, 1.5 * line)
+
+  const panel = (screenEnd + x0 + w) / 2
+  const knobs = [0.25, 0.45].map((at) => [panel, y0 + at * high, 0.035 * w] as const)
+  brush.dots(knobs, mix(body, sc.bg, 0.4))
+  brush.rings(knobs, edge, line)
+  const slots = [0.62, 0.67, 0.72, 0.77, 0.82].map((at): Segment => {
+    return [panel - 0.04 * w, y0 + at * high, panel + 0.04 * w, y0 + at * high]
+  })
+  brush.segs(slots, edge, line, 0.8)
+  const feet = [-0.36, 0.31].map((at): Rect => [x + at * w, y0 + high, 0.05 * w, 0.06 * high])
+  brush.rects(feet, body)
+}
+
+/** When the picture begins to clear, and how long that takes. */
+const tuningOf = ({ dur }: Cut, tune: number) => [0.15, tune * dur] as const
 
 /** An old television set glows into the room, and its snow slowly clears to the lyric. */
 export const hrStaticTv = layout({
@@ -194,53 +239,32 @@ export const hrStaticTv = layout({
     ant: rng.range(18, 34), // the aerials' lean, degrees
   }),
 
+  buildUp: ({ cut }) => Math.max(cut.inDur, sum(tuningOf(cut, cut.params.tune))),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, step } = env
     const { font, off, tune, ant } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const tall = isPort(env)
-    const line = Math.max(1, 0.0018 * shortSide(env))
     const arrived = E.outCubic(ramp(lt, 0, 0.3))
     const there = arrived * remaining(env)
     const brush = furniture(env)
-    brush.a = there
 
     const w = Math.min((tall ? 0.86 : 0.62) * W, (tall ? 0.5 : 0.8) * 1.3 * H)
-    const h = w / 1.3
-    const [x, y] = [(0.5 + off) * W, 0.5 * H + 0.06 * h]
-    const [x0, y0] = [x - w / 2, y - h / 2]
-    const body = mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.13 : 0.22)
-    const edge = mix(body, sc.fg, 0.3)
-    const [sx, sy, sw, sh] = [x0 + 0.05 * w, y0 + 0.11 * h, 0.72 * w, 0.78 * h]
+    const high = w / 1.3
+    const [x, y] = [(0.5 + off) * W, 0.5 * H + 0.06 * high]
+    const [x0, y0] = [x - w / 2, y - high / 2]
+    const [sx, sy, sw, sh] = [x0 + 0.05 * w, y0 + 0.11 * high, 0.72 * w, 0.78 * high]
     const screen: Rect = [sx, sy, sw, sh]
 
     if (env.pass === 'main') {
       const light = lightOf(sc)
-      glow(ctx, x, y, 0.7 * Math.max(W, H), faded(there, [0, 0.1, light], [1, 0, light]), 0.3 * h)
+      glow(ctx, x, y, 0.7 * Math.max(W, H), faded(there, [0, 0.1, light], [1, 0, light]), 0.3 * high)
     }
-    const aerials = [-1, 1].map((side): Segment => {
-      const lean = side * ant + 1.5 * Math.sin(0.7 * ltb + side)
-      return [x, y0, ...pointAt(x, y0, lean - 90, 0.45 * h)]
-    })
-    brush.segs(aerials, edge, 2 * line)
-    const feet = [-0.36, 0.31].map((at): Rect => [x + at * w, y0 + h, 0.05 * w, 0.06 * h])
-    brush.rects(feet, body)
-    const cabinet: Rect = [x0, y0, w, h, 0.08 * h]
-    brush.rects([cabinet], body)
-    brush.frames([cabinet], edge, 1.5 * line)
+    drawCabinet(env, brush.fainter(there), [x0, y0, w, high], sx + sw, ant)
 
-    const panel = sx + sw + (0.18 * w) / 2
-    const knobs = [0.25, 0.45].map((at) => [panel, y0 + at * h, 0.035 * w] as const)
-    brush.dots(knobs, mix(body, sc.bg, 0.4))
-    brush.rings(knobs, edge, line)
-    const slots = [0.62, 0.67, 0.72, 0.77, 0.82].map((at): Segment => {
-      return [panel - 0.04 * w, y0 + at * h, panel + 0.04 * w, y0 + at * h]
-    })
-    brush.segs(slots, edge, line, 0.8)
-
-    brush.a = arrived
-    brush.rects([[sx, sy, sw, sh, 0.1 * sh]], mix(sc.bg, '#000000', 0.6))
-    const tuned = E.inOutCubic((lt - 0.15) / (tune * dur))
+    brush.rects([[sx, sy, sw, sh, 0.1 * sh]], mix(sc.bg, '#000000', 0.6), arrived)
+    const tuned = E.inOutCubic(ramp(lt, ...tuningOf(cut, tune)))
     const burst = r(seed, step, 91) < 0.06 ? 0.35 : 0
     const inset = 0.03 * sh
     clipped(ctx, sx + inset, sy + inset, sw - 2 * inset, sh - 2 * inset, () =>
@@ -255,8 +279,7 @@ export const hrStaticTv = layout({
 
     const pitch = Math.max(3, sh / 70)
     drawScanlines(env, screen, 2 * pitch, 0.5 * pitch, 0.18 * arrived)
-    brush.a = there
-    brush.rects([[sx + 0.06 * sw, sy + 0.05 * sh, 0.4 * sw, 0.12 * sh, 0.06 * sh]], '#ffffff', 0.05)
+    brush.rects([[sx + 0.06 * sw, sy + 0.05 * sh, 0.4 * sw, 0.12 * sh, 0.06 * sh]], '#ffffff', 0.05 * there)
     return shown ?? boxAbout(sx + sw / 2, sy + sh / 2, sw, sh)
   },
 })

@@ -6,6 +6,7 @@ import type { BBox, Cut, DrawEnv, GlyphFn, Point, TextItem } from '../../contrac
 import { clamp, E, h, isKanji, isKata, isPunct, lerp, mix, padNumber, r, rr, rs, sum } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
+  arrivalOf,
   type Brush,
   bell,
   box,
@@ -46,18 +47,17 @@ interface Scrawl {
 const scrawls = ({ W, H, cut }: DrawEnv, unit: string, font: string, rows: number, clear: BBox): Scrawl[] => {
   const { seed } = cut
   const em = widthOf({ text: unit, font, size: 100, track: 0.02 }) / 100
-  const usual = Math.min((0.58 * H) / rows, (0.62 * W) / em)
+  const usual = Math.min((0.58 * H) / rows, (0.62 * W) / em) // longer copies would leave a tall wall empty
   const pitch = usual / 0.58
   const found: Scrawl[] = []
   for (let row = 0; (row + 0.9) * pitch < H; row++) {
+    const y = (row + 0.5 + 0.12 * rs(seed, row, 1)) * pitch
     let x = 0.03 * W + 2 * usual * r(seed, row, 2)
-    for (let k = 0; k < 16; k++) {
-      // The hand writes smaller where the wall ends.
-      const size = Math.min(usual * rr(0.75, 1.3, seed, row, k, 3), (0.98 * W - x) / em)
-      if (size < 0.6 * usual) break
-      const y = clamp((row + 0.5 + 0.12 * rs(seed, row, 1)) * pitch, 0.7 * size, H - 0.7 * size)
+    for (let k = 0; k < 16 && x < 0.97 * W; k++) {
+      const size = usual * rr(0.75, 1.3, seed, row, k, 3)
       const w = em * size
-      if (!hitBB(x, y - 0.6 * size, x + w, y + 0.6 * size, clear)) found.push({ x: x + w / 2, y, size })
+      const hasRoom = x + w < 1.02 * W && !hitBB(x, y - 0.6 * size, x + w, y + 0.6 * size, clear)
+      if (hasRoom) found.push({ x: x + w / 2, y, size })
       x += w + usual * rr(0.4, 1.4, seed, row, k, 4)
     }
   }
@@ -120,7 +120,7 @@ export const hrWallScrawl = layout({
           : HIDDEN
       env.draw({
         ...{ text: unit, font: hand, size, x, y, track: 0.02, ghost: false, charFn },
-        rot: 5 * rs(own, 6) * Math.min(1, 4 / n), // long ones would run into each other
+        rot: 5 * rs(own, 6),
         color: angry ? sc.accent : sc.sub,
         alpha: (angry ? 0.7 : 0.42) * remaining(env),
       })
@@ -137,6 +137,8 @@ const BOARDS = {
   ],
   latin: ['ABCDEFGHIJKLM', 'NOPQRSTUVWXYZ', '1234567890'],
 }
+
+const WIDE_BOARD = 0.52 // its height, × its width
 
 interface Cell {
   ch: string
@@ -156,7 +158,7 @@ const boardCells = (rows: readonly string[]): Cell[] =>
       if (k === 2) return { ch, x: 0.6 * at, y: 0.3, rot: 0 }
       const lean = (k ? 96 : 112) * at
       const [x, y] = pointAt(0, 0, lean - 90, 0.64 - 0.17 * k)
-      return { ch, x: 0.78 * x, y: 0.52 + 0.04 * k + 1.19 * y, rot: 0.7 * lean }
+      return { ch, x: 0.78 * x, y: 0.52 + 0.04 * k + (0.62 / WIDE_BOARD) * y, rot: 0.7 * lean }
     })
   })
 
@@ -166,15 +168,21 @@ const cellFor = (cells: readonly Cell[], ch: string, chance: number): Cell => {
   return cells.find((cell) => cell.ch === kana.toUpperCase()) ?? cells[chance % cells.length]
 }
 
+const FIRST_LETTER = 0.25 // seconds
+
+/** When the spelling ends: never before it begins, or a short cut would be spelled backwards. */
+const spelledAt = ({ dur }: Cut) => Math.max(FIRST_LETTER, 0.5 * dur)
+
 /**
  * When each glyph is spelled: the first after a quarter of a second, the last at half the cut, with uneven
  * pauses.
  */
-const spellingTimes = ({ seed, dur }: Cut, n: number, uneven: number): number[] => {
+const spellingTimes = (cut: Cut, n: number, uneven: number): number[] => {
+  const { seed } = cut
   const pauses = Array.from({ length: n }, (_, i) => 0.35 + 2 * uneven * r(seed, i, 51))
   const all = sum(pauses)
   let passed = 0
-  return pauses.map((pause) => 0.25 + ((0.5 * dur - 0.25) * (passed += pause)) / all)
+  return pauses.map((pause) => FIRST_LETTER + ((spelledAt(cut) - FIRST_LETTER) * (passed += pause)) / all)
 }
 
 /** The pointer about the letter that it shows in its window. It has five corners and is three `unit` wide. */
@@ -216,23 +224,26 @@ export const hrOuija = layout({
     latin: /[a-z]/i.test(text),
   }),
 
+  buildUp: ({ cut }) => spelledAt(cut) + cut.inDur,
+
   render(env) {
     const { W, H, cut, sc, ltb } = env
     const { font, fontB, jit, latin } = cut.params
     const seed = cut.seed | 0
     const tall = isPort(env)
     const line = Math.max(1, 0.0018 * shortSide(env))
-    const brush = furniture(env, { font: fontB, align: 'center', track: 0 })
-    brush.a = presence(env, E.outCubic, 0.35)
+    const brush = furniture(env, { font: fontB, align: 'center', track: 0 }).fainter(
+      presence(env, E.outCubic, 0.35),
+    )
 
     const w = Math.min(0.88 * W, (tall ? 0.62 : 1.2) * H)
-    const high = (tall ? 0.72 : 0.52) * w
+    const high = (tall ? 0.72 : WIDE_BOARD) * w
     const [x, y] = [W / 2, (tall ? 0.34 : 0.36) * H]
     const plate = mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.07 : 0.06)
     const board = [x - w / 2, y - high / 2, w, high, 0.14 * high] as const
     brush.rects([board], plate)
     brush.frames([board], mix(sc.bg, sc.sub, 0.6), line)
-    const size = (latin ? 0.052 : 0.044) * w
+    const size = (latin ? 0.1 : 0.085) * WIDE_BOARD * w // larger ones would overlap on a tall board's arcs
     const print = { size, color: mix(plate, sc.fg, 0.55) }
     const cells = boardCells(latin ? BOARDS.latin : BOARDS.kana).map((cell) => {
       return { ...cell, x: x + cell.x * w, y: y + cell.y * high }
@@ -245,7 +256,7 @@ export const hrOuija = layout({
 
     const characters = [...strip(cut.text)]
     const times = spellingTimes(cut, characters.length, jit)
-    const moveOf = (i: number) => Math.min(0.4, 0.75 * (times[i] - (times[i - 1] ?? 0))) // seconds
+    const moveOf = (i: number) => clamp(0.75 * (times[i] - (times[i - 1] ?? 0)), 0.01, 0.4) // seconds
     const current = times.findLastIndex((time, i) => ltb >= time - moveOf(i))
     const targets = characters.map((ch, i) => cellFor(cells, ch, h(seed, i, 52)))
     const rest = { x, y: y + 0.1 * high }
@@ -261,7 +272,8 @@ export const hrOuija = layout({
     }
 
     const row = (tall ? 0.74 : 0.8) * H
-    const text = inLines(cut.text, Math.max(tall ? 6 : 12, Math.ceil(characters.length / 2)))
+    const n = characters.length
+    const text = n > (tall ? 6 : 12) ? inLines(cut.text, Math.ceil(n / 2)) : flat(cut.text)
     const set = { text, font, track: 0.18, lead: 1.2, x: W / 2, y: row }
     const block = fitted(set, 0.86 * W, (tall ? 0.26 : 0.2) * H, 0.13 * H)
     const boxes = glyphPts(block).map(({ ch, x, y, i }) =>
@@ -296,8 +308,10 @@ export const hrWrongOne = layout({
     sink: rng.range(0.06, 0.2), // × size
   }),
 
+  buildUp: (env) => arrivalOf(env, glyphCount(env.cut.text) - 1),
+
   render(env) {
-    const { W, H, cut, sc, lt, step } = env
+    const { W, H, cut, sc, lt, pace, step } = env
     const { wrong, font, ang, red, nums, sink } = cut.params
     const { seed, dur } = cut
     const text = flat(cut.text)
@@ -305,11 +319,13 @@ export const hrWrongOne = layout({
     const block = fitted({ ...set, x: W / 2, y: H / 2 }, 0.82 * W, 0.46 * H, 0.2 * H)
     const { size } = block
     const glyphs = glyphPts(block)
-    const which = Math.min(glyphCount([...text].slice(0, wrong).join('')), glyphs.length - 1)
+    const characters = [...text]
+    const before = wrong < characters.length ? characters.slice(0, wrong) : []
+    const which = Math.min(glyphCount(before.join('')), glyphs.length - 1)
 
-    const turns = 0.35 * dur
-    const q = E.inOutSine((lt - turns) / Math.max(0.5, 0.45 * dur))
-    const twitch = lt > turns && r(seed, Math.floor(step / 2), 71) < 0.07 ? 14 * rs(seed, step, 72) : 0
+    const turning = lt / pace - 0.35 * dur // seconds
+    const q = E.inOutSine(turning / Math.max(0.5, 0.45 * dur))
+    const twitch = turning > 0 && r(seed, Math.floor(step / 2), 71) < 0.07 ? 14 * rs(seed, step, 72) : 0
     const changed: Partial<TextItem> = {
       rot: ang * q + twitch,
       color: red ? mix(sc.fg, sc.accent, q) : sc.fg,
@@ -322,10 +338,10 @@ export const hrWrongOne = layout({
       return mainDraw(env, { ...glyph, ...place, ...changed })
     })
 
-    const brush = furniture(env, { size: clamp(0.14 * size, 9, 22), align: 'center' })
-    brush.a = presence(env, E.outCubic, 0.3, 0.8 * cut.inDur)
+    const shown = presence(env, E.outCubic, 0.3, 0.8 * cut.inDur)
+    const brush = furniture(env, { size: clamp(0.14 * size, 9, 22), align: 'center' }).fainter(shown)
     for (const { x, y, i } of nums ? glyphs : []) {
-      if (i === which && lt > turns + 0.3) brush.label('??', x, y + 0.72 * size, { color: sc.accent })
+      if (i === which && turning > 0.3) brush.label('??', x, y + 0.72 * size, { color: sc.accent })
       else brush.label(padNumber(i + 1), x, y + 0.72 * size, { alpha: 0.7 })
     }
     return boxes.reduce<BBox | null>(unionBB, null)
