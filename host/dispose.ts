@@ -1,5 +1,5 @@
 import { shrink } from '../src/core'
-import { clearCaches } from './frame-caches'
+import { clearCaches } from './frames/frame-caches'
 import type { PageState } from './page-state'
 
 /** Shuts the page down for good and gives its memory back. */

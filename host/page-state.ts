@@ -1,21 +1,9 @@
-import type { Ctx, Cut, Plan, Project } from '../src/contract'
+import type { Ctx, Project } from '../src/contract'
 import type { Renderer } from '../src/render'
-import type { BackdropContinuity } from './backdrop-continuity'
-import type { ClockAnchor } from './clock-anchor'
-import type { EffectWindow } from './effect-window'
-import type { FrameDriver } from './frame-driver'
+import type { ClockAnchor } from './frames/clock-anchor'
+import type { FrameDriver } from './frames/frame-driver'
 import { type BuildInput, type ClockPacket, type Preferences, type RenderSettings, send } from './protocol'
-
-/** A song that can be drawn. */
-export interface Show {
-  plan: Plan
-  /** The plan as the renderer gets it at a time: with the effects that can still show then. */
-  framePlan: EffectWindow
-  /** The cuts for reduced motion: a hold that froze might leave a letter swapped or dark for good. */
-  restingCuts: Cut[]
-  /** What stands behind the gaps between cuts. */
-  backdrop: BackdropContinuity
-}
+import type { Show } from './songs/plan-song'
 
 /** All that the embedded page holds: one record, made at start-up and handed to whoever acts on it. */
 export interface PageState {

@@ -1,11 +1,10 @@
 import { omakase } from '../src/choices'
 import { randomPalette } from '../src/core'
 import { STYLE_ORDER, STYLES } from '../src/styles'
-import { build, setPace } from './build'
-import { resize } from './canvas-size'
 import { dispose } from './dispose'
-import { draw } from './draw-frame'
-import { limitCaches } from './frame-caches'
+import { resize } from './frames/canvas-size'
+import { draw } from './frames/draw-frame'
+import { limitCaches } from './frames/frame-caches'
 import type { PageState } from './page-state'
 import {
   type BuildInput,
@@ -15,6 +14,8 @@ import {
   type StyleEntry,
   send,
 } from './protocol'
+import { build } from './songs/build'
+import { setFrameRate } from './songs/plan-song'
 
 type Effects = {
   [T in HostMessage['type']]: (page: PageState, message: Extract<HostMessage, { type: T }>) => void
@@ -85,8 +86,8 @@ const configureDrawing = (page: PageState, settings: RenderSettings): void => {
   const otherQuality = settings.quality !== page.settings.quality
   page.settings = settings
   limitCaches(settings.pressureReduced)
-  if (page.show) setPace(page.show.plan, settings)
-  if (page.visualProject) setPace(page.visualProject, settings)
+  if (page.show) setFrameRate(page.show.plan, settings)
+  if (page.visualProject) setFrameRate(page.visualProject, settings)
   page.driver.reset(otherQuality)
   repaint(page)
 }

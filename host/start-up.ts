@@ -1,17 +1,17 @@
 import { glyphs } from '../src/glyphs'
 import { registerPack } from '../src/packs/pack'
 import { Renderer } from '../src/render'
-import { resize } from './canvas-size'
-import { createTessikClockAnchor } from './clock-anchor'
 import { dispose } from './dispose'
-import { draw } from './draw-frame'
-import { limitCaches } from './frame-caches'
-import { createTessikFrameDriver } from './frame-driver'
+import { resize } from './frames/canvas-size'
+import { createTessikClockAnchor } from './frames/clock-anchor'
+import { draw } from './frames/draw-frame'
+import { limitCaches } from './frames/frame-caches'
+import { createTessikFrameDriver } from './frames/frame-driver'
+import { tessikFrameWakeDelay } from './frames/wake-delay'
 import { house } from './house'
 import type { PageState } from './page-state'
 import { onHostMessage, send } from './protocol'
 import { announce, fitAgain, receive, repaint, requestBuild } from './requests'
-import { tessikFrameWakeDelay } from './wake-delay'
 
 /** Sets the page up around its canvas, and tells the host that it is ready. */
 export const startUp = (canvas: HTMLCanvasElement): void => {

@@ -173,3 +173,11 @@ export const pictureCache = (
   bytes = Number.POSITIVE_INFINITY,
   weigh = surfaceBytes,
 ): TessikLruMap<string, HTMLCanvasElement> => cache(name, most, bytes, weigh, shrink)
+
+/** The caches that the next song needs as well: nothing in them has one song's colours or sizes. */
+export const lastingCaches = new Set<Cache>()
+
+export const lasting = <C extends Cache>(made: C): C => {
+  lastingCaches.add(made)
+  return made
+}

@@ -1,11 +1,11 @@
 import type { FontKey } from '../contract'
-import { cache, isWidthless } from '../core'
+import { cache, isWidthless, lasting } from '../core'
 import { fontCSS } from './font-description'
 import { onLangChange } from './lyric-language'
 import { textMetrics } from './text-metrics'
 
 // Asked for every glyph of every layout: the key is one whole number, a block of code points for each font.
-const widths = cache<number, number>('advance widths', 4096)
+const widths = lasting(cache<number, number>('advance widths', 4096))
 const blocks = new Map<FontKey | undefined, number>()
 
 const measured = (font: FontKey | undefined, ch: string): number => {

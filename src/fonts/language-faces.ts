@@ -1,5 +1,5 @@
 import type { FontKey, LyricLanguage } from '../contract'
-import { cache } from '../core'
+import { cache, lasting } from '../core'
 import { type Face, FONTS, type FontKind, familyList, hasFont } from './catalogue'
 import { lang, onLangChange } from './lyric-language'
 
@@ -88,7 +88,7 @@ const inLanguage = (entry: Face, own: string | undefined, { sans, serif }: Langu
   return { label: own, name, family: familyList(name), weight: Number(weight), kind: entry.kind, fb }
 }
 
-const faces = cache<string, Face>('language faces', 64)
+const faces = lasting(cache<string, Face>('language faces', 64))
 onLangChange(() => faces.clear())
 
 /** The face a key draws with in the lyric's language; a key that the catalogue lacks draws as gothic_bold. */

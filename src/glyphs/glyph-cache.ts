@@ -1,5 +1,5 @@
 import type { FontKey } from '../contract'
-import { cache, MIB, mk, pictureCache, shrink, surfaceBytes } from '../core'
+import { cache, lasting, MIB, mk, pictureCache, shrink, surfaceBytes } from '../core'
 import { onLangChange } from '../fonts'
 import { decompose } from './decompose'
 import type { DecomposedGlyph, GlyphPiece } from './pieces'
@@ -7,10 +7,12 @@ import type { DecomposedGlyph, GlyphPiece } from './pieces'
 const pieceBytes = ({ pieces }: DecomposedGlyph) =>
   pieces.reduce((sum, piece) => sum + surfaceBytes(piece.cv), 256)
 
-const map = cache<string, DecomposedGlyph>('glyphs', 1800, 96 * MIB, pieceBytes, ({ pieces }) => {
-  for (const piece of pieces) shrink(piece.cv)
-})
-const tint = pictureCache('glyph tints', 8192, 96 * MIB)
+const map = lasting(
+  cache<string, DecomposedGlyph>('glyphs', 1800, 96 * MIB, pieceBytes, ({ pieces }) => {
+    for (const piece of pieces) shrink(piece.cv)
+  }),
+)
+const tint = lasting(pictureCache('glyph tints', 8192, 96 * MIB))
 
 /** Glyphs split into their pieces, and the pieces in the colours they were drawn in. */
 export const glyphs = {

@@ -8,10 +8,10 @@ export const painted = (w: number, h: number, paint: (pen: Ctx) => void): Pictur
   return picture
 }
 
-const sprites = pictureCache('sprites', 40)
+export const spriteCache = pictureCache('sprites', 40)
 
 /** A small picture that is drawn again and again, made once. */
-export const cached = (key: string, make: () => Picture): Picture => sprites.getOrMake(key, make)
+export const cached = (key: string, make: () => Picture): Picture => spriteCache.getOrMake(key, make)
 
 /** A tile of opaque greys, made once: `level` gives each pixel's, from 0 (black) to 1. */
 export const greyTile = (

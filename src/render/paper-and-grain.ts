@@ -1,5 +1,5 @@
 import type { Picture } from '../contract'
-import { MIB, mk, pictureCache, TAU } from '../core'
+import { lasting, MIB, mk, pictureCache, TAU } from '../core'
 import { copyTo, penOf } from './pixels'
 
 // The engine's only noise without a seed. It is made once, and every frame wears the same.
@@ -75,11 +75,11 @@ const makeTexture = (w: number, h: number): Picture => {
   return paper
 }
 
-const papers = pictureCache('paper', 2, 4 * MIB)
+export const paperCache = lasting(pictureCache('paper', 2, 4 * MIB))
 
 /** The paper of a design size, at half that size. */
 export const paperOf = (W: number, H: number): Picture =>
-  papers.getOrMake(`${W}x${H}`, () => makeTexture(Math.round(W / 2), Math.round(H / 2)))
+  paperCache.getOrMake(`${W}x${H}`, () => makeTexture(Math.round(W / 2), Math.round(H / 2)))
 
 /** The same picture in its opposite colours. */
 export const negativeOf = (picture: Picture): Picture => {

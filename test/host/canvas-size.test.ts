@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { canvasSize } from '../../host/canvas-size'
+import { canvasSize } from '../../host/frames/canvas-size'
 
 const square = { width: 1000, height: 1000 }
 

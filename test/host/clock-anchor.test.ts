@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { createTessikClockAnchor } from '../../host/clock-anchor'
+import { createTessikClockAnchor } from '../../host/frames/clock-anchor'
 import type { ClockPacket } from '../../host/protocol'
 import { FakeDisplay } from './fake-display'
 

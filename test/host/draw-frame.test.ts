@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { draw } from '../../host/draw-frame'
+import { draw } from '../../host/frames/draw-frame'
 import type { PageState } from '../../host/page-state'
 import type { Cut, FrameOptions, Plan } from '../../src/contract'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createTessikEffectWindow } from '../../host/effect-window'
+import { createTessikEffectWindow } from '../../host/frames/effect-window'
 import type { FxEvent, Plan } from '../../src/contract'
 import { r } from '../../src/core'
 

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { createTessikFrameDriver, type FrameDriverOptions } from '../../host/frame-driver'
+import { createTessikFrameDriver, type FrameDriverOptions } from '../../host/frames/frame-driver'
 import type { ClockPacket, FrameStats } from '../../host/protocol'
 import { FakeDisplay } from './fake-display'
 

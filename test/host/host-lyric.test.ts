@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hostLyric } from '../../host/host-lyric'
+import { hostLyric } from '../../host/songs/host-lyric'
 
 test('every line keeps its place, whatever its text and times', () => {
   const lines = [

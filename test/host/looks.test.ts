@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { applyOndelDirection, withBackdrops } from '../../host/look-direction'
-import { ONDEL_TESSIK_LOOKS } from '../../host/looks-table'
+import { applyOndelDirection, withBackdrops } from '../../host/looks/look-direction'
+import { ONDEL_TESSIK_LOOKS } from '../../host/looks/looks-table'
 import type { Preferences } from '../../host/protocol'
 import type { Cut, Plan } from '../../src/contract'
 import { contrast } from '../../src/core'

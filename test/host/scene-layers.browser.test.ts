@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { setSorvaneScenePack } from '../../host/scene-packs'
+import { setSorvaneScenePack } from '../../host/scene-packs/scene-packs'
 import { H, shoot, song, W } from '../render/small-song'
 
 const warn = vi.spyOn(console, 'warn')

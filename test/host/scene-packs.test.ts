@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
-import { readPack } from '../../host/scene-format'
-import { setSorvaneScenePack, withScenePacks } from '../../host/scene-packs'
+import { readPack } from '../../host/scene-packs/scene-format'
+import { setSorvaneScenePack, withScenePacks } from '../../host/scene-packs/scene-packs'
 import type { Cut, Plan } from '../../src/contract'
 import { defaultProject } from '../../src/planner'
 import { BG, BG_ORDER } from '../../src/registry'

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
-import { carryBackdropsAcrossGaps, createTessikBackdropContinuity } from '../../host/backdrop-continuity'
+import {
+  carryBackdropsAcrossGaps,
+  createTessikBackdropContinuity,
+} from '../../host/frames/backdrop-continuity'
 import type { Cut, Plan } from '../../src/contract'
 import { mix, mk } from '../../src/core'
 import { backdrop } from '../../src/kit/backdrops/backdrops'

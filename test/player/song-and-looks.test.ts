@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ONDEL_TESSIK_LOOKS } from '../../host/looks-table'
+import { ONDEL_TESSIK_LOOKS } from '../../host/looks/looks-table'
 import { looks } from '../../player/looks'
 import { duration, songIn } from '../../player/song'
 

@@ -11,7 +11,7 @@ const ROOM = 120 * MIB
 /** However large the frame, the three plates that one backdrop may take stay together. */
 const weight = (plate: { width: number; height: number }) => Math.min(surfaceBytes(plate), ROOM / 3.2)
 
-const plates = pictureCache('plates', 12, ROOM, weight)
+export const plateCache = pictureCache('plates', 12, ROOM, weight)
 
 /** Pixels of a plate per design pixel. */
 const resQ = ({ scale }: DrawEnv): number => clamp(scale, 0.1, 2)
@@ -30,7 +30,7 @@ export const plate = (
   const q = resQ(env)
   const w = Math.ceil((env.W + mx) * q) + 2
   const h = Math.ceil((env.H + my) * q) + 2
-  return plates.getOrMake(`${key}|${w}x${h}`, () =>
+  return plateCache.getOrMake(`${key}|${w}x${h}`, () =>
     painted(w, h, (pen) => {
       pen.scale(q, q)
       paint(pen, w / q, h / q)

@@ -6,7 +6,7 @@ import type { Ctx, DrawEnv, Picture } from '../../contract'
 import { pictureCache, saved } from '../../core'
 import { painted } from '../sprites'
 
-const tiles = pictureCache('tiles', 40)
+export const tileCache = pictureCache('tiles', 40)
 
 /**
  * One period of a pattern, w x h design pixels. `paint` draws whatever reaches into it, also from beyond its
@@ -21,7 +21,7 @@ export const tileCv = (
 ): Picture => {
   const pw = Math.max(1, Math.round(w * env.scale))
   const ph = Math.max(1, Math.round(h * env.scale))
-  return tiles.getOrMake(`${key}|${pw}x${ph}`, () =>
+  return tileCache.getOrMake(`${key}|${pw}x${ph}`, () =>
     painted(pw, ph, (pen) => {
       pen.scale(pw / w, ph / h)
       paint(pen)

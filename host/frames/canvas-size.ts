@@ -1,5 +1,5 @@
-import type { PageState } from './page-state'
-import type { RenderSettings } from './protocol'
+import type { PageState } from '../page-state'
+import type { RenderSettings } from '../protocol'
 
 const WIDE = 16 / 9
 

@@ -1,4 +1,4 @@
-import type { ClockPacket, FrameStats } from './protocol'
+import type { ClockPacket, FrameStats } from '../protocol'
 import { QualityLadder } from './quality-ladder'
 
 export interface FrameDriverOptions {

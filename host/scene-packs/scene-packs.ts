@@ -1,8 +1,8 @@
-import type { BgEntry } from '../src/contract'
-import { h } from '../src/core'
-import { backdrop } from '../src/kit/backdrops/backdrops'
-import { BG, register } from '../src/registry'
-import { linePair, type Planner } from './look-direction'
+import type { BgEntry } from '../../src/contract'
+import { h } from '../../src/core'
+import { backdrop } from '../../src/kit/backdrops/backdrops'
+import { BG, register } from '../../src/registry'
+import { linePair, type Planner } from '../looks/look-direction'
 import { packText, readPack, type Scene } from './scene-format'
 import { drawScene } from './scene-layers'
 

@@ -1,5 +1,5 @@
-import { clamp } from '../src/core'
-import type { ClockPacket } from './protocol'
+import { clamp } from '../../src/core'
+import type { ClockPacket } from '../protocol'
 
 /**
  * Turns the host's clock packets into a presentation time that runs on the page's own monotonic clock. The

@@ -1,5 +1,5 @@
-import type { Cut, Plan } from '../src/contract'
-import type { HostLine } from './protocol'
+import type { Cut, Plan } from '../../src/contract'
+import type { HostLine } from '../protocol'
 
 /** The cut and, in centre-free mode, the twin beside it. */
 export const withTwin = (cut: Cut): Cut[] =>

@@ -1,6 +1,6 @@
-import type { Plan } from '../src/contract'
-import { lastAtOrBefore } from '../src/core'
-import { finite } from './outside-data'
+import type { Plan } from '../../src/contract'
+import { lastAtOrBefore } from '../../src/core'
+import { finite } from '../outside-data'
 
 /**
  * Gives the plan as the renderer needs it at a time: with the events that can still show then, and no others.

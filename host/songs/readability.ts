@@ -2,10 +2,10 @@
  * The host's lyric has to be read, line for line, while it is sung: no lettering that overflows the frame, no
  * props with words of their own, nothing that hides or damages the text.
  */
-import type { Cut, Group, Plan } from '../src/contract'
-import { h, rng } from '../src/core'
-import { entryOf } from '../src/registry'
-import { glyphCount } from '../src/text'
+import type { Cut, Group, Plan } from '../../src/contract'
+import { h, rng } from '../../src/core'
+import { entryOf } from '../../src/registry'
+import { glyphCount } from '../../src/text'
 import { withTwin } from './lyric-binding'
 
 const keys = (list: string): Set<string> => new Set(list.match(/\w+/g))

@@ -1,6 +1,6 @@
-import type { Plan } from '../src/contract'
-import { cutAt } from '../src/render'
-import type { ClockPacket } from './protocol'
+import type { Plan } from '../../src/contract'
+import { cutAt } from '../../src/render'
+import type { ClockPacket } from '../protocol'
 
 /**
  * For how many ms the picture stands still: with reduced motion a cut does not change until it ends or the

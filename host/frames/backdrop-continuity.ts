@@ -1,9 +1,9 @@
-import type { Ctx, Cut, FrameOptions, Plan } from '../src/contract'
-import { lastAtOrBefore } from '../src/core'
-import { runStart, sameBackdrop } from '../src/kit/backdrops/run-clock'
-import { stepDur } from '../src/planner'
-import { entryOf } from '../src/registry'
-import { cutAt, type Renderer } from '../src/render'
+import type { Ctx, Cut, FrameOptions, Plan } from '../../src/contract'
+import { lastAtOrBefore } from '../../src/core'
+import { runStart, sameBackdrop } from '../../src/kit/backdrops/run-clock'
+import { stepDur } from '../../src/planner'
+import { entryOf } from '../../src/registry'
+import { cutAt, type Renderer } from '../../src/render'
 
 /**
  * Keeps the scenery of a song while no lyric shows: between two lines, before the first and after the last.

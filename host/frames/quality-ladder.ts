@@ -7,7 +7,7 @@ const CALM_FIRST = 1800
 const CALM_MOST = 14400
 
 /**
- * Lowers the quality soon after frames become too dear, and raises it after long calm only: each step back
+ * Lowers the quality soon after frames become too slow, and raises it after long calm only: each step back
  * needs twice as many calm frames as the one before.
  */
 export class QualityLadder {

@@ -1,5 +1,5 @@
-import type { Scheme } from '../src/contract'
-import { scheme } from '../src/styles/scheme'
+import type { Scheme } from '../../src/contract'
+import { scheme } from '../../src/styles/scheme'
 
 /** A colouring that the host offers: a style of the engine's own, in colours of the house. */
 export interface Look {

@@ -1,6 +1,6 @@
-import type { Ctx, DrawEnv, Scheme } from '../src/contract'
-import { clamp, r, saved, TAU } from '../src/core'
-import { bgT, fadeIn } from '../src/kit/backdrops/run-clock'
+import type { Ctx, DrawEnv, Scheme } from '../../src/contract'
+import { clamp, r, saved, TAU } from '../../src/core'
+import { bgT, fadeIn } from '../../src/kit/backdrops/run-clock'
 import type { Layer, Scene } from './scene-format'
 
 const colourOf = (sc: Scheme, token: unknown): string => {

@@ -1,9 +1,10 @@
-import type { Cut, FrameOptions, Plan } from '../src/contract'
-import { komaOf, stepDur } from '../src/planner'
-import { cutAt } from '../src/render'
-import { schemeAt, stepAt } from '../src/render/moment'
-import { fail, type PageState, type Show } from './page-state'
-import type { ClockPacket, RenderSettings } from './protocol'
+import type { Cut, FrameOptions, Plan } from '../../src/contract'
+import { komaOf, stepDur } from '../../src/planner'
+import { cutAt } from '../../src/render'
+import { schemeAt, stepAt } from '../../src/render/moment'
+import { fail, type PageState } from '../page-state'
+import type { ClockPacket, RenderSettings } from '../protocol'
+import type { Show } from '../songs/plan-song'
 
 /**
  * Paints the frame that the host's clock asks for. False when there was nothing to paint: no song, no wish
@@ -45,7 +46,7 @@ const paint = (page: PageState, show: Show, clock: ClockPacket): boolean => {
   return true
 }
 
-/** What a busy machine goes without, tier by tier. */
+/** What each quality tier leaves out. */
 const optionsOf = ({ quality, transparent }: RenderSettings, tier: number, motion: boolean): FrameOptions => {
   const fast = !motion || quality === 'lite' || (quality === 'auto' && tier > 0)
   return { transparent, fast, noGhost: fast, noTrans: tier >= 2, noPost: tier >= 3, bare: tier >= 3 }

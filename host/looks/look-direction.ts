@@ -1,12 +1,12 @@
-import type { AudioInfo, Cut, Group, LyricSource, Plan, Project } from '../src/contract'
-import { clamp, h, rng } from '../src/core'
-import { DEFAULT_FX, DESIGN_SIZES } from '../src/planner'
-import { paramsOf } from '../src/planner/entries'
-import { entryOf, GROUP_KEYS, order } from '../src/registry'
-import { STYLE_ORDER, STYLES } from '../src/styles'
+import type { AudioInfo, Cut, Group, LyricSource, Plan, Project } from '../../src/contract'
+import { clamp, h, rng } from '../../src/core'
+import { DEFAULT_FX, DESIGN_SIZES } from '../../src/planner'
+import { paramsOf } from '../../src/planner/entries'
+import { entryOf, GROUP_KEYS, order } from '../../src/registry'
+import { STYLE_ORDER, STYLES } from '../../src/styles'
+import type { Preferences } from '../protocol'
+import { isReadable } from '../songs/readability'
 import { ONDEL_TESSIK_LOOKS } from './looks-table'
-import type { Preferences } from './protocol'
-import { isReadable } from './readability'
 
 /** A project as the host directs it. */
 interface DirectedProject extends Project {
@@ -62,8 +62,8 @@ export const withBackdrops =
     return plan
   }
 
-/** Puts the look's colours of this variant over its base style, and gives that style's key. */
-const styleOfLook = (id: string | undefined, variant: number): string => {
+/** Enters the look in the table of styles, as its base style in this variant's colours. Gives its key. */
+const registerLookStyle = (id: string | undefined, variant: number): string => {
   const look = ONDEL_TESSIK_LOOKS.find((known) => known.id === id) ?? ONDEL_TESSIK_LOOKS[0]
   const { baseStyle, colorways } = look
   const count = colorways.length
@@ -91,7 +91,7 @@ export const applyOndelDirection = (
   if (originalStyle) {
     project.style = STYLE_ORDER.includes(originalStyle) ? originalStyle : 'noir'
   } else {
-    project.style = styleOfLook(look, paletteVariant)
+    project.style = registerLookStyle(look, paletteVariant)
     project.colors = { enabled: false }
   }
 

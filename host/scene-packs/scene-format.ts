@@ -1,6 +1,6 @@
 /** Scene packs come from outside: everything about them is checked here, before anything is drawn or kept. */
-import { clamp, sum } from '../src/core'
-import { fieldsOf, finite } from './outside-data'
+import { clamp, sum } from '../../src/core'
+import { fieldsOf, finite } from '../outside-data'
 
 /** The numbers that each type of layer takes, beside its place, its turn and its opacity. */
 const LAYER_NUMBERS = {

@@ -1,8 +1,8 @@
-import type { LyricSource } from '../src/contract'
-import { clamp } from '../src/core'
-import { LATEST_MS } from './clock-anchor'
-import { finite } from './outside-data'
-import type { BuildInput, HostLine } from './protocol'
+import type { LyricSource } from '../../src/contract'
+import { clamp } from '../../src/core'
+import { LATEST_MS } from '../frames/clock-anchor'
+import { finite } from '../outside-data'
+import type { BuildInput, HostLine } from '../protocol'
 
 /**
  * The host's text as one line of glyphs. Its stars, slashes and bars are shown, not read as marks. It is
