@@ -36,6 +36,16 @@ const applyTreatment = (env: DrawEnv, it: LyricItem) => {
   }
 }
 
+const unhurried = new WeakMap<DrawEnv, DrawEnv>()
+
+/** The same environment for all items of a pass: treatments that happen once in a lyric go by it. */
+const onSongClock = (env: DrawEnv): DrawEnv => {
+  const { lt, ltb, pace } = env
+  if (pace === 1) return env
+  if (!unhurried.has(env)) unhurried.set(env, env.derive({ lt: lt / pace, ltb: ltb / pace, pace: 1 }))
+  return unhurried.get(env)!
+}
+
 /**
  * Draws an item of lyric as the cut wants it: its lettering, then how it arrives, rests and leaves. Every
  * layout draws its lyric through here. The item is changed on the way: make it afresh for every draw.
@@ -44,8 +54,8 @@ const applyTreatment = (env: DrawEnv, it: LyricItem) => {
 export const mainDraw = (layoutEnv: DrawEnv, item: TextItem): BBox | null => {
   // In a hurried layout the lyric comes sooner and arrives faster; it rests and leaves on the song's clock.
   const { cut, pace } = layoutEnv
-  const lt = layoutEnv.lt / pace
-  const env = pace === 1 ? layoutEnv : layoutEnv.derive({ lt, ltb: layoutEnv.ltb / pace, pace: 1 })
+  const env = onSongClock(layoutEnv)
+  const { lt } = env
   const { dur, outDur } = cut
   const inDur = cut.inDur / pace
   const it = prepare(item, cut, pace)

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import '../../src'
 import type { DrawEnv, LyricItem, Params, TextItem } from '../../src/contract'
 import { mk } from '../../src/core'
 import { combineChar } from '../../src/glyphs'
-import { drawFx } from '../../src/motion'
+import { drawFx, mainDraw } from '../../src/motion'
 import { treatmentsAndTransitions } from '../../src/packs/treatments-and-transitions'
 import { measured } from '../../src/text'
 import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
@@ -37,6 +38,14 @@ test('one letter of the lyric is marked: a kanji if there is any, whether or not
   expect(marked([dressed('spotChar', P, { text: 'の夜、響く' }, env)])).toBe('00010')
   expect(marked([dressed('spotChar', P, { text: '夜' }, env)])).toBe('0') // that pass has its one
   expect(marked(singly('spotChar', P, 'の夜、響く'))).toBe('00010')
+})
+
+test('also a hurried layout has only one letter marked', () => {
+  const cut = { treat: 'spotChar', treatP: { v: 'disc', k: 1.1, r: 0 } }
+  const env = envAt(3, cut, { pace: 2 })
+  const items = ['夜空', '響く'].map((text) => lyricItem({ text }))
+  for (const it of items) mainDraw(env, it)
+  expect(items.map(({ pre }) => Boolean(pre))).toEqual([true, false])
 })
 
 /** Draws the items, and counts the brackets that are opened and closed. */
