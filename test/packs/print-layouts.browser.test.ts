@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import type { Cut } from '../../src/contract'
 import { furniture } from '../../src/kit'
 import { printLayouts } from '../../src/packs/print-layouts'
+import { openness } from '../../src/packs/print-layouts/kit'
 import { bodyRows, stripes } from '../../src/packs/print-layouts/ornaments'
 import { testLayouts } from '../layouts/draw-layouts'
-import { linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
+import { drawn, linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
 import { ink, shoot } from '../motion/stage'
 
 const layouts = printLayouts.layout!
@@ -14,7 +16,7 @@ test.each<[string, string, Scene, string[]]>([
     'contents',
     '遠くで鳴った',
     { params: { variant: 'rows', ctx: true, page0: 3, step: 10 } },
-    ['目次', 'CONTENTS', '000序章', '00301遠くで', '01302鳴った', '037終章'],
+    ['目次', 'CONTENTS', '序章000', '00301遠くで', '01302鳴った', '終章037'],
   ],
   ['headlineDeck', '夢', { line: -1 }, ['特集01', '夢', 'No.01／01:23.45／1字']],
   ['headlineDeck', '夢', { lineText: '夢の雨' }, ['特集05', '夢', '夢の雨', '—01:23.45/No.05']],
@@ -28,14 +30,14 @@ test.each<[string, string, Scene, string[]]>([
     'dictionary',
     'さくら',
     { line: 20, end: 87.456, note: '花', params: { variant: 'entry', page: 1005 } },
-    ['005さ─SAKURA', 'sakura', '◆名さくら', 'さ', '1花', '201:23.45─01:27.453字'],
+    ['005さ─SAKURA', 'sakura', '◆さくら名', 'さ', '1花', '201:23.45─01:27.453字'],
   ],
   ['numbered', 'きょうは、', { params: { variant: 'rows' } }, ['STEP', 'きょう', '01', 'は、', '02']],
   [
     'stationSign',
     '色を',
-    { lineText: '夜明けの色を覚えた' },
-    ['TS', '色を', '18', 'No.05', '夜明けの覚えた'],
+    { lineText: 'あの日の夜明けの色を覚えていたいから' },
+    ['TS', '色を', '18', 'No.05', '日の夜明けの覚えていたい'],
   ],
   ['stationSign', 'さくら', { params: { num: 1 } }, ['TS', 'さくら', '01', 'Sakura', '←TS00TS02→']],
   ['routeMap', 'Go', {}, ['Go', 'Z07', 'Z']],
@@ -72,6 +74,25 @@ test('the calendar goes on by a day with every line, and from the 1st again afte
   expect(days).toEqual(['金曜日27FRI', '土曜日28SAT', '月曜日30MON', '日曜日1SUN'])
 })
 
+test('February has no 29th, whatever length was drawn for the month', () => {
+  const params = { month: 1, off: 0, day: 27, days: 31 }
+  const pad = linesOf(layouts.calendar, '夢', { line: 1, params: { ...params, variant: 'himekuri' } })
+  expect(pad.at(-1)).toBe('日曜日1SUN')
+  const grid = linesOf(layouts.calendar, '夢', { line: 0, params: { ...params, variant: 'month', day: 3 } })
+  expect(grid.at(-1)).toBe('22232425262728')
+})
+
+test('the small stamps show the first character whole, also outside the basic plane', () => {
+  const { glyphs } = drawn(layouts.stampSheet, '𠮷野家の夜', { params: { motif: 'char' } })
+  expect(glyphs.filter(({ ch }) => ch === '𠮷')).toHaveLength(9 + 1)
+})
+
+test('a scroll on a faster clock stays open until its exit', () => {
+  const cut = { dur: 0.6, inDur: 0.3, outDur: 0.1 } as Cut
+  const open = (seconds: number) => openness({ ltb: 2 * seconds, pace: 2, cut }, 0.08, 0.7, [0, 0.85])
+  expect([open(0.45), open(0.6)]).toEqual([1, 0])
+})
+
 test('English keeps its words: on a ransom note in a tall frame, and in the copy that fills a page', () => {
   const rows = linesOf(layouts.ransom, 'I love everything', { ...TALL, params: { look: [] } })
   expect(rows).toEqual(['Ilove', 'everything'])
@@ -104,6 +125,10 @@ test.each<[string, string, { W?: number; H?: number }, number]>([
   ['vinyl', '一二三四五六七', {}, 6],
   ['letterPaper', '夢', {}, 4],
   ['letterPaper', 'my', {}, 3],
+  ['letterPaper', '사랑해', {}, 4],
+  ['contents', '너를 사랑해', {}, 6],
+  ['newspaper', '사랑해', {}, 7],
+  ['chochin', '사랑해', {}, 4],
   ['chochin', '一二三四五六', {}, 4],
   ['chochin', '一二三四五六七', {}, 3],
   ['kakejiku', '夢', {}, 4],

@@ -1,14 +1,15 @@
 /** The lyric as the title on the spine of a book, among others on a shelf or in a pile. */
 import type { BBox, DrawEnv } from '../../contract'
-import { clamp, E, mix, padNumber, rs, wordSpaced } from '../../core'
+import { clamp, E, mix, padNumber, rs } from '../../core'
 import {
   brk,
   clipped,
   flat,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   plateCol,
+  plateHold,
   presence,
   ramp,
   shortSide,
@@ -18,8 +19,8 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount, measure } from '../../text'
-import { fittedLines, kanjiNum } from './kit'
+import { glyphCount } from '../../text'
+import { cellsOf, fittedLines, hasLatin, kanjiNum } from './kit'
 
 type Library = {
   font: string
@@ -28,6 +29,19 @@ type Library = {
   hero: string
   vol: number
 }
+
+/** When the lyric begins on a shelf, in seconds; in a pile as much later as its book comes. */
+const TITLE_AT = 0.3
+const PILE_APART = 0.09
+
+/** The books that are drawn; the lyric's is the one `at` the middle. */
+const booksOf = ({ variant, books }: Library) => {
+  const drawn = variant === 'pile' ? books.slice(0, 6) : books
+  return { books: drawn, at: Math.floor(drawn.length / 2) }
+}
+
+const titleAt = (params: Library): number =>
+  TITLE_AT + (params.variant === 'pile' ? PILE_APART * booksOf(params).at : 0)
 
 /** The colours of a book: of its cover, and of all that is printed on it. */
 interface Cover {
@@ -56,10 +70,10 @@ const coversOf = ({ sc, cut }: DrawEnv<Library>, at: number): Cover[] => {
 /** Books rise from behind the shelf, the lyric's first, which is then drawn a little out of the row. */
 const drawShelf = (env: DrawEnv<Library>): BBox | null => {
   const { ctx, W, H, cut, sc, st, lt, pOut } = env
-  const { font, books, vol } = cut.params
+  const { font, vol } = cut.params
   const port = isPort(env)
   const short = shortSide(env)
-  const at = Math.floor(books.length / 2)
+  const { books, at } = booksOf(cut.params)
   const covers = coversOf(env, at)
 
   const text = flat(cut.text)
@@ -73,18 +87,18 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
     lead: 1.24,
     track: 0.02,
   } as const
-  const long = measure({ ...title, size: 100, x: 0, y: 0 }).h / 100 // em
+  const per = Math.max(...title.text.split('\n').map(cellsOf))
   const floor = (port ? 0.84 : 0.88) * H
   const highest = (port ? 0.7 : 0.78) * H
   const most = columns > 1 ? 0.09 : port ? 0.14 : 0.115 // × the short side
-  const size = Math.min((0.76 * highest) / (Math.max(long, 3) + 1.9), most * short)
-  const high = Math.min(highest, ((long + 1.9) * size) / 0.76)
+  const size = Math.min((0.76 * highest) / (1.02 * Math.max(per, 3) + 1.9), most * short)
+  const high = Math.min(highest, ((1.02 * per + 1.9) * size) / 0.76)
   const widths = books.map(([wide], i) => size * (i === at ? (columns > 1 ? 2.9 : 1.75) : 0.9 + 0.8 * wide))
 
-  const brush = furniture(env)
   const gone = E.inCubic(pOut)
+  const brush = furniture(env).fainter(1 - 0.4 * gone)
   const shelf = 0.94 * W * presence(env, E.outExpo, 0.4)
-  brush.rects([[0.03 * W, floor, shelf, Math.max(4, 0.008 * short)]], sc.sub)
+  furniture(env).rects([[0.03 * W, floor, shelf, Math.max(4, 0.008 * short)]], sc.sub)
 
   let x = (W - widths.reduce((sum, w) => sum + w + 2, 0)) / 2
   let shown: BBox | null = null
@@ -96,11 +110,10 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
     const { cover, print } = covers[i]
     const [_wide, tall, _tone, mark] = books[i]
     const h = i === at ? high : Math.min(highest, high * (0.7 + 0.3 * tall))
-    const drawn = i === at ? 0.6 * size * E.inOutCubic(ramp(lt, 0.35, 0.4)) * (1 - gone) : 0
-    const top = floor - h * risen - drawn + 1.05 * h * gone
-    brush.a = 1 - 0.4 * gone
-    clipped(ctx, left, -H, w, H + floor - 1, () => {
-      brush.rects([[left, top, w, h + drawn]], cover)
+    const lift = i === at ? 0.6 * size * E.inOutCubic(ramp(lt, 0.35, 0.4)) * (1 - gone) : 0
+    const top = floor - h * risen - lift + 1.05 * h * gone
+    clipped(ctx, -W, -H, 3 * W, H + floor - 1, () => {
+      brush.rects([[left, top, w, h]], cover)
       const bands = [0.06, 0.08, 0.92, 0.94].map(
         (f) => [left, top + f * h, w, Math.max(2, 0.012 * h)] as const,
       )
@@ -118,7 +131,13 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
       brush.label(kanjiNum(vol), middle, head + 0.4 * size, { ...number, align: 'center' })
       brush.rings([[middle, top + 0.87 * h - 0.3 * size, 0.26 * size]], print, Math.max(1.5, 0.04 * size))
       const place = { x: middle, y: head + 1.2 * size, color: print }
-      shown = mainDraw(env, { ...title, size, ...place, ...onPlate(env, 0.3) })
+      shown = mainDraw(env, {
+        ...title,
+        size,
+        ...place,
+        mi: miAt(env, titleAt(cut.params)),
+        noHold: plateHold(env),
+      })
     })
   }
   return shown
@@ -129,36 +148,34 @@ const drawPile = (env: DrawEnv<Library>): BBox | null => {
   const { W, H, cut, sc, lt, pOut } = env
   const { font, vol } = cut.params
   const short = shortSide(env)
-  const books = cut.params.books.slice(0, 6)
-  const at = Math.floor(books.length / 2)
+  const { books, at } = booksOf(cut.params)
   const covers = coversOf(env, at)
   const widest = isPort(env) ? 0.84 * W : Math.min(0.62 * W, 1.1 * H)
   const title = fittedLines({ text: cut.text, font, track: 0.04 }, 0.78 * widest, 0.16 * H, 1, 0.12 * short)
   const heights = books.map(([wide], i) => (i === at ? 1.7 * title.size : (0.045 + 0.05 * wide) * H))
   const total = heights.reduce((sum, h) => sum + h)
 
-  const brush = furniture(env)
   const gone = E.inCubic(pOut)
   const floor = H / 2 + total / 2 + 0.03 * H
   const rule = [0.08 * W, floor, 0.92 * W, floor] as const
-  brush.segs([rule], sc.sub, Math.max(2, 0.003 * short), presence(env, E.outExpo, 0.4))
+  furniture(env).segs([rule], sc.sub, Math.max(2, 0.003 * short), presence(env, E.outExpo, 0.4))
 
   let slot = floor
   let shown: BBox | null = null
   for (const [i, [, tall, tone]] of books.entries()) {
     const h = heights[i]
     slot -= h
-    const e = E.outCubic(ramp(lt, 0.04 + 0.09 * i, 0.3))
+    const e = E.outCubic(ramp(lt, 0.04 + PILE_APART * i, 0.3))
     if (!e) continue
     const { cover, print } = covers[i]
     const w = i === at ? widest : widest * (0.72 + 0.26 * tall)
     const x = W / 2 + 0.05 * widest * rs(tone, i, 3)
     const top = slot - 0.6 * H * (1 - e) - 0.02 * H * gone * (books.length - i)
     const [left, middle] = [x - w / 2, top + h / 2]
-    brush.a = clamp(3 * e) * (1 - gone)
+    const brush = furniture(env, { track: 0 }).fainter(clamp(3 * e) * (1 - gone))
     brush.rects([[left, top, w, h - 2]], cover)
     const bands = [0.06, 0.93].map((f) => [left + f * w, top, Math.max(2, 0.008 * w), h - 2] as const)
-    brush.rects(bands, print, 0.7)
+    brush.rects(bands, i === at ? print : mix(cover, sc.fg, 0.35), 0.7)
     if (i !== at) {
       brush.rects([[x - 0.22 * w, top + 0.42 * h, 0.3 * w * tall, 0.16 * h]], print, 0.7)
       continue
@@ -166,7 +183,7 @@ const drawPile = (env: DrawEnv<Library>): BBox | null => {
     const number = { size: 0.24 * h, rot: -90, align: 'center', color: print } as const
     brush.label(padNumber(vol), left + 0.965 * w, middle, number)
     const place = { x: x - 0.02 * w, y: middle, color: print }
-    shown = mainDraw(env, { ...title, ...place, ...onPlate(env, 0.3 + 0.09 * at) })
+    shown = mainDraw(env, { ...title, ...place, mi: miAt(env, titleAt(cut.params)), noHold: plateHold(env) })
   }
   return shown
 }
@@ -185,7 +202,7 @@ export const bookSpine = layout({
     const count = isPort(input) ? rng.int(5, 7) : rng.int(8, 12)
     return {
       font: rng.pick(fontsOf(style, ['serif', 'display'])),
-      variant: wordSpaced(input.text) ? 'pile' : rng.pick(['shelf', 'shelf', 'pile']),
+      variant: hasLatin(input.text) ? 'pile' : rng.pick(['shelf', 'shelf', 'pile']),
       // Each one's width and height, as factors, the tone of its cover and the mark on it.
       books: Array.from({ length: count }, () => [
         rng.range(0.5, 1),
@@ -197,6 +214,8 @@ export const bookSpine = layout({
       vol: rng.int(1, 24),
     }
   },
+
+  buildUp: ({ cut }) => titleAt(cut.params) + cut.inDur,
 
   render: (env) => (env.cut.params.variant === 'pile' ? drawPile(env) : drawShelf(env)),
 })

@@ -5,9 +5,10 @@ import {
   firstOK,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   pivoted,
   plateCol,
+  plateHold,
   presence,
   ramp,
   remaining,
@@ -19,7 +20,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, fittedLines, layFlat, paperOf } from './kit'
+import { darkestOf, dropShadow, fittedLines, paperEdge, paperOf } from './kit'
 
 const WEEKDAYS = [...'日月火水木金土']
 const DAYS = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT']
@@ -27,6 +28,7 @@ const MONTHS = [
   ...['JANUARY', 'FEBRUARY', 'MARCH', 'APRIL', 'MAY', 'JUNE'],
   ...['JULY', 'AUGUST', 'SEPTEMBER', 'OCTOBER', 'NOVEMBER', 'DECEMBER'],
 ]
+const MONTH_LENGTHS = [31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31]
 /** The six days of luck, which go round. */
 const LUCK = ['大安', '赤口', '先勝', '友引', '先負', '仏滅']
 
@@ -39,17 +41,21 @@ type Page = {
   off: number
   /** The day that the title card shows. */
   day: number
-  /** How many the month has. */
+  /** How many the month has, if it can have so many. */
   days: number
 }
+
+/** In seconds: a pad fades in; in a month the day's cell grows, and the lyric begins in it. */
+const [FADES_IN, GROWS_AT, GROWS, WRITTEN_AT] = [0.3, 0.12, 0.35, 0.2]
 
 /**
  * The day that the song has come to: one more with every line, and from the 1st again after the month's last.
  */
-const today = ({ cut }: DrawEnv<Page>): { date: number; weekday: number } => {
-  const { off, day, days } = cut.params
+const today = ({ cut }: DrawEnv<Page>): { date: number; weekday: number; days: number } => {
+  const { off, day, month } = cut.params
+  const days = Math.min(cut.params.days, MONTH_LENGTHS[month]) // drawn apart, they would give February a 31st
   const date = ((day + Math.trunc(cut.line)) % days) + 1
-  return { date, weekday: (off + date - 1) % 7 }
+  return { date, weekday: (off + date - 1) % 7, days }
 }
 
 /**
@@ -67,13 +73,13 @@ const dayColour = (sc: Scheme, weekday: number): string => {
  */
 const drawPad = (env: DrawEnv<Page>): BBox | null => {
   const { ctx, W, H, cut, sc, st, lt, pOut } = env
-  const { font, month, day, days } = cut.params
+  const { font, month, day } = cut.params
   const { fill, text } = paperOf(sc)
-  const { date, weekday } = today(env)
+  const { date, weekday, days } = today(env)
   const port = isPort(env)
   const short = shortSide(env)
   const small = smallSize(env)
-  const w = port ? 0.84 * W : Math.min(0.6 * W, 0.817 * H)
+  const w = port ? 0.84 * W : Math.min(0.6 * W, 0.86 * H * 0.95)
   const h = port ? Math.min(0.7 * H, 1.3 * w) : 0.84 * H
   const [x, y] = [(W - w) / 2, (H - h) / 2 + 0.03 * h]
   const binding = 0.08 * h
@@ -81,13 +87,12 @@ const drawPad = (env: DrawEnv<Page>): BBox | null => {
   const page = [x, top, w, h - binding] as const
   const [left, right] = [x + 0.07 * w, x + 0.93 * w]
 
-  const brush = furniture(env, { font, track: 0, color: text })
-  const there = E.outCubic(ramp(lt, 0, 0.3))
-  brush.a = there
+  const brush = furniture(env, { font, track: 0, color: text }).fainter(E.outCubic(ramp(lt, 0, FADES_IN)))
   for (const i of [3, 2, 1]) {
     brush.rects([[x + 2 * i, top, w, h - binding + 0.006 * short * i]], mix(fill, text, 0.08 * i))
   }
-  layFlat(env, brush, page, fill)
+  dropShadow(env, brush, [x, y, w, h])
+  brush.rects([page], fill)
   const next = { size: 0.3 * h, color: dayColour(sc, (weekday + 1) % 7), alpha: 0.18 }
   brush.label(String((date % days) + 1), W / 2, y + 0.55 * h, { ...next, align: 'center' })
 
@@ -95,36 +100,37 @@ const drawPad = (env: DrawEnv<Page>): BBox | null => {
   const [hinge, turn] = day % 2 ? [x + 0.1 * w, 28] : [x + 0.9 * w, -28]
   const shown = pivoted(ctx, [hinge, top], turn * torn, 1, () => {
     ctx.translate(0, 0.6 * h * torn ** 2)
-    brush.a = there * (1 - ramp(pOut, 0.7, 0.3))
-    layFlat(env, brush, page, fill, 0.03 * short * torn)
+    const leaf = brush.fainter(1 - ramp(pOut, 0.7, 0.3))
+    const edge = paperEdge(sc)
+    leaf.rects([page], fill)
+    if (edge) leaf.frames([page], edge, 1.2)
 
-    brush.a *= E.outCubic(ramp(lt, 0.1, 0.4))
+    const print = leaf.fainter(E.outCubic(ramp(lt, 0.1, 0.4)))
     const number = String(month + 1)
     const big = { size: 0.1 * h }
-    const name = left + brush.widthOf(number, big) + 0.02 * h
+    const name = left + print.widthOf(number, big) + 0.02 * h
     const mono = styleFont(st, 'mono')
-    brush.label(number, left, top + 0.09 * h, big)
-    brush.label(MONTHS[month], name, top + 0.1 * h, { font: mono, size: 0.9 * small, track: 0.3, alpha: 0.8 })
+    print.label(number, left, top + 0.09 * h, big)
+    print.label(MONTHS[month], name, top + 0.1 * h, { font: mono, size: 0.9 * small, track: 0.3, alpha: 0.8 })
     const red = dayColour(sc, 0)
     const serif = styleFont(st, 'serif')
     const luck = [right - 3.2 * small, top + 0.06 * h, 3.2 * small, 1.6 * small, 0.2 * small] as const
-    brush.frames([luck], red, Math.max(1.5, 0.08 * small))
+    print.frames([luck], red, Math.max(1.5, 0.08 * small))
     const luckPrint = { font: serif, size: 1.05 * small, align: 'center', color: red } as const
-    brush.label(LUCK[(date + month) % 6], right - 1.6 * small, luck[1] + 0.8 * small, luckPrint)
+    print.label(LUCK[(date + month) % 6], right - 1.6 * small, luck[1] + 0.8 * small, luckPrint)
 
     const wanted = dayColour(sc, weekday)
     const color = contrast(wanted, fill) >= 3 ? wanted : text
-    brush.segs([[left, y + 0.8 * h, right, y + 0.8 * h]], text, Math.max(1, 0.0015 * short), 0.5)
-    brush.label(`${WEEKDAYS[weekday]}曜日`, left, y + 0.88 * h, { font: serif, size: 1.5 * small, color })
+    print.segs([[left, y + 0.8 * h, right, y + 0.8 * h]], text, Math.max(1, 0.0015 * short), 0.5)
+    print.label(`${WEEKDAYS[weekday]}曜日`, left, y + 0.88 * h, { font: serif, size: 1.5 * small, color })
     const foot = { font: mono, size: 1.1 * small, track: 0.2, align: 'right', color } as const
-    brush.label(`${date}  ${DAYS[weekday]}`, right, y + 0.88 * h, foot)
+    print.label(`${date}  ${DAYS[weekday]}`, right, y + 0.88 * h, foot)
 
     const set = { text: cut.text, font, lead: 1.08, track: 0.02, color }
     const lyric = fittedLines(set, right - left, 0.46 * h, 3, 0.24 * short)
-    return mainDraw(env, { ...lyric, x: W / 2, y: top + 0.47 * h, ...onPlate(env) })
+    return mainDraw(env, { ...lyric, x: W / 2, y: top + 0.47 * h, noHold: plateHold(env) })
   })
 
-  brush.a = there
   const stands = (c: string) => contrast(c, sc.bg) >= 1.5 && contrast(c, fill) >= 1.8
   brush.rects(
     [[x - 0.02 * w, y, 1.04 * w, binding]],
@@ -140,21 +146,21 @@ const drawPad = (env: DrawEnv<Page>): BBox | null => {
 /** A month's grid, in which the day grows into a panel with the lyric. */
 const drawMonth = (env: DrawEnv<Page>): BBox | null => {
   const { ctx, W, H, cut, sc, lt } = env
-  const { font, month, off, days } = cut.params
-  const { date, weekday } = today(env)
+  const { font, month, off } = cut.params
+  const { date, weekday, days } = today(env)
   const port = isPort(env)
   const short = shortSide(env)
   const small = smallSize(env)
   const w = port ? 0.9 * W : Math.min(0.84 * W, 1.5 * H)
   const cell = w / 7
-  const row = (port ? 1.35 : 0.72) * cell
+  const row = (port ? 1 : 0.72) * cell
   const head = 2.2 * small
   const left = (W - w) / 2
   const top = (H - 5 * row - head - 3 * small) / 2 + 3 * small + head
 
   const brush = furniture(env)
   const staying = remaining(env)
-  const there = E.outExpo(ramp(lt, 0, 0.3)) * staying
+  const there = E.outCubic(ramp(lt, 0, FADES_IN)) * staying
   const number = String(month + 1)
   const title = { font, size: 2.6 * small, track: 0, color: sc.fg }
   brush.label(number, left, top - head - 1.7 * small, { ...title, alpha: there })
@@ -167,7 +173,7 @@ const drawMonth = (env: DrawEnv<Page>): BBox | null => {
     brush.label(weekdayName, left + (c + 0.5) * cell, top - 0.45 * head, print)
   }
 
-  const zoom = E.inOutCubic(ramp(lt, 0.12, 0.35))
+  const zoom = E.inOutCubic(ramp(lt, GROWS_AT, GROWS))
   const dimmed = 1 - 0.55 * zoom
   for (let r = 0; r <= 5; r++) {
     const drawn = w * presence(env, E.inOutCubic, 0.4, 0.03 * r)
@@ -187,19 +193,20 @@ const drawMonth = (env: DrawEnv<Page>): BBox | null => {
     brush.label(String(q), x + 0.08 * cell, y + 0.22 * row, { size, track: 0, color, alpha })
   }
 
-  const [pw, ph] = [port ? w : Math.min(0.7 * W, 0.9 * w), 3 * row] // the first and the last week stay in sight
+  const [pw, ph] = port ? [0.84 * W, 0.34 * H] : [Math.min(0.7 * W, 0.9 * w), 0.5 * H]
   const middle = top + 2.5 * row
   const [fromX, fromY] = cellOf(date)
   const [x, y] = [lerp(fromX, (W - pw) / 2, zoom), lerp(fromY, middle - ph / 2, zoom)]
   const [wide, high] = [lerp(cell, pw, zoom), lerp(row, ph, zoom)]
   const panel = plateCol([sc.accent, sc.ink], sc)
   const color = textOnPlate(panel, sc)
-  brush.a = clamp(lt / 0.12) * staying
-  layFlat(env, brush, [x, y, wide, high], panel, 0.015 * short * zoom)
+  const field = brush.fainter(clamp(lt / 0.12) * staying)
+  dropShadow(env, field.fainter(zoom), [x, y, wide, high], 0.015 * short)
+  field.rects([[x, y, wide, high]], panel)
   const day = { size: Math.max(0.28 * row, (0.12 * ph * wide) / pw), track: 0, color }
-  brush.label(String(date), x + 0.04 * wide, y + 0.13 * high, day)
+  field.label(String(date), x + 0.04 * wide, y + 0.13 * high, day)
   const weekdayPrint = { size: Math.max(6, (0.06 * ph * wide) / pw), track: 0.3, color, alpha: zoom } as const
-  brush.label(DAYS[weekday], x + 0.96 * wide, y + 0.12 * high, { ...weekdayPrint, align: 'right' })
+  field.label(DAYS[weekday], x + 0.96 * wide, y + 0.12 * high, { ...weekdayPrint, align: 'right' })
 
   // The lyric is set for the panel as it will be, and grows with it.
   const set = { text: cut.text, font, lead: 1.08, track: 0.02, color }
@@ -207,7 +214,13 @@ const drawMonth = (env: DrawEnv<Page>): BBox | null => {
   const shown = saved(ctx, () => {
     ctx.translate(x, y)
     ctx.scale(wide / pw, high / ph)
-    return mainDraw(env, { ...lyric, x: pw / 2, y: 0.57 * ph, ...onPlate(env, 0.2) })
+    return mainDraw(env, {
+      ...lyric,
+      x: pw / 2,
+      y: 0.57 * ph,
+      mi: miAt(env, WRITTEN_AT),
+      noHold: plateHold(env),
+    })
   })
   return shown && boxAbout(W / 2, middle, pw, ph)
 }
@@ -232,6 +245,11 @@ export const calendar = layout<Page>({
     day: rng.int(3, 27),
     days: rng.pick([30, 31]),
   }),
+
+  buildUp: ({ cut }) =>
+    cut.params.variant === 'month'
+      ? Math.max(GROWS_AT + GROWS, WRITTEN_AT + cut.inDur)
+      : Math.max(FADES_IN, cut.inDur),
 
   render: (env) => (env.cut.params.variant === 'month' ? drawMonth(env) : drawPad(env)),
 })

@@ -3,10 +3,11 @@ import {
   boxAbout,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   pivoted,
   placed,
   plateCol,
+  plateHold,
   ramp,
   type Segment,
   shortSide,
@@ -16,10 +17,11 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { castShadow, darkestOf, fittedLines, lineNo } from './kit'
+import { darkestOf, dropShadow, fittedLines, lineNo } from './kit'
 import { stripes } from './ornaments'
 
-const CLAP = 0.42 // when its sticks meet, seconds
+/** Seconds until the board is up, until the lyric on it begins, and until its sticks meet. */
+const [RISES, CHALKED_AT, CLAP] = [0.4, 0.25, 0.42]
 
 /** The lyric in chalk on a film's clapperboard, which comes up and claps. */
 export const clapper = layout({
@@ -37,6 +39,8 @@ export const clapper = layout({
     take: rng.int(1, 12),
   }),
 
+  buildUp: ({ cut }) => Math.max(RISES, CHALKED_AT + cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut, step } = env
     const { font, tilt, roll, take } = cut.params
@@ -47,10 +51,11 @@ export const clapper = layout({
     const slate = plateCol([darkestOf(sc), sc.ink, sc.fg], sc, sc.bg, 1.4)
     const chalk = textOnPlate(slate, sc)
 
-    const risen = E.outCubic(ramp(lt, 0, 0.4))
+    const risen = E.outCubic(ramp(lt, 0, RISES))
     const gone = E.inCubic(pOut)
-    const brush = furniture(env, { size: 0.72 * small, track: 0.2, color: chalk })
-    brush.a = clamp(2 * risen) * (1 - gone)
+    const brush = furniture(env, { size: 0.72 * small, track: 0.2, color: chalk }).fainter(
+      clamp(2 * risen) * (1 - gone),
+    )
     if (brush.a <= 0.01) return null
     const middle = H / 2 + 0.1 * h + 0.5 * H * (1 - risen) + 0.2 * H * gone
     const opened = 28 * E.outCubic(ramp(lt, 0, 0.25)) * (1 - E.inQuad(ramp(lt, CLAP - 0.14, 0.14)))
@@ -60,7 +65,7 @@ export const clapper = layout({
     const shown = placed(ctx, W / 2 + jolt, middle + 0.6 * jolt, tilt, 1, () => {
       const board = [left, top, w, h, 0.03 * h] as const
       const whole = [left, top - 0.3 * h, w, 1.3 * h, 0.03 * h] as const
-      castShadow(env, 0.016 * short, (c, a) => brush.rects([whole], c, a))
+      dropShadow(env, brush, whole, 0.016 * short)
       brush.rects([board], slate)
       if (contrast(slate, sc.bg) < 1.5) brush.frames([board], sc.fg, 2)
 
@@ -111,10 +116,9 @@ export const clapper = layout({
       }
 
       const set = { text: cut.text, font, lead: 1.08, align: 'left', color: chalk } as const
-      const [from, to] = [top + pad + 0.9 * small, r1 - 0.8 * pad]
-      const lyric = fittedLines(set, w - 2.8 * pad, to - from, 2, 0.3 * h)
-      const y = (from + to) / 2
-      return mainDraw(env, { ...lyric, x: left + 1.4 * pad, y, ...onPlate(env, 0.25) })
+      const lyric = fittedLines(set, w - 2 * pad, r1 - top - 1.6 * small, 2, 0.3 * h)
+      const place = { x: left + 1.4 * pad, y: (top + 1.2 * small + r1) / 2 }
+      return mainDraw(env, { ...lyric, ...place, mi: miAt(env, CHALKED_AT), noHold: plateHold(env) })
     })
     return shown && boxAbout(W / 2, middle, w, h)
   },

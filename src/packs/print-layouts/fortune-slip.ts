@@ -3,23 +3,22 @@ import { E, mix } from '../../core'
 import {
   type Brush,
   clipped,
-  flat,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   plateCol,
+  plateHold,
   type Rect,
   ramp,
   shortSide,
   smallSize,
   styleFont,
-  textOn,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { inColumns, kanjiNum, layFlat, lineN, openness, paperOf } from './kit'
+import { fittedColumns, kanjiNum, layPaper, lineN, openness, paperOf } from './kit'
 import { greek } from './ornaments'
 
 const RANKS = ['大吉', '吉', '中吉', '小吉', '末吉', '大吉'] // the best of luck comes twice as often
@@ -36,12 +35,17 @@ interface Slip {
   red: string
 }
 
-/** The lyric where the slip has its poem. */
-const writePoem = (env: DrawEnv<Fortune>, area: Rect, most: number, from: number): BBox | null => {
+/** In seconds: when the slip begins to unfold, how long that takes, and when the poem begins. */
+const [UNFOLDS_AT, UNFOLDS] = [0.03, 0.55]
+const poemAt = (env: DrawEnv): number => (isPort(env) ? 0.25 : 0.22)
+
+/** The lyric in columns, in the middle of where the slip has its poem. */
+const writePoem = (env: DrawEnv<Fortune>, [x, y, w, h]: Rect, most: number): BBox | null => {
   const { cut, sc } = env
-  const set = { text: flat(cut.text), font: cut.params.font, lead: 1.35, track: 0.06 }
-  const lyric = inColumns({ ...set, color: paperOf(sc).text }, area, 3, most)
-  return mainDraw(env, { ...lyric, ...onPlate(env, from) })
+  const set = { text: cut.text, font: cut.params.font, lead: 1.35, track: 0.06, color: paperOf(sc).text }
+  const poem = fittedColumns(set, w, h, 3, most)
+  const place = { x: x + w / 2, y: y + (h - poem.h) / 2 }
+  return mainDraw(env, { ...poem.block, ...place, mi: miAt(env, poemAt(env)), noHold: plateHold(env) })
 }
 
 /**
@@ -51,7 +55,7 @@ const writePoem = (env: DrawEnv<Fortune>, area: Rect, most: number, from: number
 const printWide = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, red }: Slip): BBox | null => {
   const { cut, sc, st } = env
   const { rank, cats } = cut.params
-  const { fill, text } = paperOf(sc)
+  const { text } = paperOf(sc)
   const small = smallSize(env)
   const [x, y, w, h] = inner
   const serif = { font: styleFont(st, 'serif'), vertical: true, track: 0 } as const
@@ -82,20 +86,20 @@ const printWide = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, r
     brush.label(matter, middle + 0.12 * matters, top, {
       ...serif,
       size: 1.05 * small,
-      color: textOn(fill, red, sc),
+      color: red,
     })
     const copy = [middle - 0.24 * matters, top, 0.28 * matters, h / 2 - 2 * small] as const
     greek(brush, copy, text, 0.35, { pitch: 0.9 * small, seed: i + 7, vertical: true })
   }
   const from = x + matters + margin
-  return writePoem(env, [from, y + 0.05 * h, bandX - margin - from, 0.9 * h], 0.3 * h, 0.22)
+  return writePoem(env, [from, y + 0.05 * h, bandX - margin - from, 0.9 * h], 0.3 * h)
 }
 
 /** The same from top to bottom. */
 const printTall = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, red }: Slip): BBox | null => {
   const { cut, sc, st } = env
   const { rank, cats } = cut.params
-  const { fill, text } = paperOf(sc)
+  const { text } = paperOf(sc)
   const small = smallSize(env)
   const [x, y, w, h] = inner
   const middle = x + w / 2
@@ -114,16 +118,16 @@ const printTall = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, r
 
   const top = y + head + band + margin
   const foot = y + 0.8 * h - margin
-  brush.rects([[x, foot + 0.5 * margin, w, line]], red)
+  brush.rects([[x, foot + 0.5 * margin - line / 2, w, line]], red)
   for (const [i, matter] of cats.entries()) {
     const cell = w / 4
     const at = x + w - (i + 0.5) * cell
     const print = { ...serif, vertical: true, align: 'left', track: 0, size: small } as const
-    brush.label(matter, at + 0.22 * cell, foot + margin, { ...print, color: textOn(fill, red, sc) })
+    brush.label(matter, at + 0.22 * cell, foot + margin, { ...print, color: red })
     const copy = [at - 0.4 * cell, foot + margin, 0.5 * cell, 0.2 * h - margin] as const
     greek(brush, copy, text, 0.35, { pitch: 0.8 * small, seed: i + 7, vertical: true })
   }
-  return writePoem(env, [x + 0.08 * w, top, 0.84 * w, foot - top], 0.3 * w, 0.25)
+  return writePoem(env, [x + 0.08 * w, top, 0.84 * w, foot - top], 0.3 * w)
 }
 
 /** A fortune slip from a shrine unfolds; the lyric is its poem. */
@@ -145,21 +149,23 @@ export const omikuji = layout<Fortune>({
     }
   },
 
+  // Two thirds into its unfolding the poem lies open.
+  buildUp: (env) => Math.max(UNFOLDS_AT + (2 / 3) * UNFOLDS, poemAt(env) + env.cut.inDur),
+
   render(env) {
     const { ctx, W, H, sc, lt, pOut } = env
     const { fill, text } = paperOf(sc)
     const port = isPort(env)
     const short = shortSide(env)
-    const brush = furniture(env)
-    brush.a = E.outCubic(ramp(lt, 0, 0.2)) * (1 - ramp(pOut, 0.75, 0.25))
+    const brush = furniture(env).fainter(E.outCubic(ramp(lt, 0, 0.2)) * (1 - ramp(pOut, 0.75, 0.25)))
     if (brush.a <= 0.01) return null
 
     const w = port ? 0.84 * W : Math.min(0.88 * W, 1.7 * H)
     const h = port ? Math.min(0.82 * H, 1.7 * w) : Math.min(0.66 * H, 0.46 * w)
     const [x, y] = [(W - w) / 2, (H - h) / 2]
-    const open = Math.max(0.12, openness(env, 0.03, 0.55, [0.1, 0.9]))
+    const open = Math.max(0.12, openness(env, UNFOLDS_AT, UNFOLDS, [0.1, 0.9]))
     const seen: Rect = port ? [x, y, w, h * open] : [x + w * (1 - open), y, w * open, h]
-    layFlat(env, brush, seen, fill, 0.012 * short)
+    layPaper(env, brush, seen)
 
     const margin = 0.05 * Math.min(w, h)
     const line = Math.max(1.5, 0.002 * short)

@@ -4,11 +4,11 @@ import {
   type Brush,
   boxAbout,
   clipped,
-  flat,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   plateCol,
+  plateHold,
   ramp,
   restBox,
   shortSide,
@@ -16,9 +16,15 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, inColumns, openness, paperOf } from './kit'
+import { darkestOf, fittedColumns, openness, paperOf } from './kit'
 
 type Scroll = { font: string; variant: string; mount: string; seal: boolean }
+
+const liesFlat = (env: DrawEnv<Scroll>): boolean => env.cut.params.variant === 'yoko' && !isPort(env)
+
+/** In seconds: when the scroll begins to unroll, how long that takes, and when the lyric begins. */
+const [UNROLLS_AT, UNROLLS] = [0.08, 0.7]
+const writtenAt = (env: DrawEnv<Scroll>): number => (liesFlat(env) ? 0.25 : 0.2)
 
 /** The colours of what a scroll is made of. */
 const coloursOf = (sc: Scheme, mount: string) => {
@@ -66,15 +72,17 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
     brush.rects([bands], colours.gold)
     brush.rects([[left, top, pw, ph]], fill)
 
-    const area = [left + 0.09 * pw, top + 0.07 * ph, 0.82 * pw, 0.86 * ph] as const
-    const set = { text: flat(cut.text), font, lead: 1.35, track: 0.08, color: text }
-    const lyric = inColumns(set, area, 2, 0.5 * pw, 0.4)
+    const set = { text: cut.text, font, lead: 1.35, track: 0.08, color: text }
+    const columns = fittedColumns(set, 0.82 * pw, 0.86 * ph, 2, 0.5 * pw)
+    const lyric = { ...columns.block, x, y: top + 0.4 * (ph - columns.h) }
     if (seal) {
       const { x0, y1 } = restBox(lyric)
       const wanted = clamp(0.42 * lyric.size, 0.1 * pw, 0.16 * pw)
       const beside = x0 - 1.1 * wanted > left + 0.3 * wanted // else it goes under the lyric
       const side = beside ? wanted : Math.min(wanted, 0.6 * (top + ph - y1))
-      const [sealX, sealY] = beside ? [x0 - 1.1 * side, y1 - 0.6 * side] : [x0, y1 + 0.4 * side]
+      const [sealX, sealY] = beside
+        ? [x0 - 1.1 * side, Math.min(top + ph - 1.3 * side, y1 - 0.6 * side)]
+        : [x0, y1 + 0.4 * side]
       const pressed = ramp(lt, 0.7, 0.25)
       const inner = 0.18 * side
       brush.rects([[sealX, sealY, side, side]], colours.seal, pressed)
@@ -84,7 +92,7 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
         0.5 * pressed,
       )
     }
-    return mainDraw(env, { ...lyric, ...onPlate(env, 0.2) })
+    return mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
   })
 
   const rod = 0.06 * w
@@ -115,19 +123,14 @@ const spread = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colou
     brush.rects([[px - band, py - band, pw + 2 * band, ph + 2 * band]], colours.gold)
     brush.rects([[px, py, pw, ph]], fill)
 
-    const area = [px + 0.1 * pw, py + 0.07 * ph, 0.8 * pw, 0.86 * ph] as const
-    const set = { text: flat(cut.text), font, lead: 1.4, track: 0.06, color: text }
-    const lyric = inColumns(set, area, 4, 0.4 * ph)
-    const { size } = lyric
-    if (seal) {
-      const { x0, y1 } = restBox(lyric)
-      brush.rects(
-        [[x0 - 0.7 * size, y1 - 0.55 * size, 0.45 * size, 0.45 * size]],
-        colours.seal,
-        ramp(lt, 0.6, 0.25),
-      )
-    }
-    return mainDraw(env, { ...lyric, ...onPlate(env, 0.25) })
+    const set = { text: cut.text, font, lead: 1.4, track: 0.06, color: text }
+    const columns = fittedColumns(set, 0.8 * pw, 0.86 * ph, 4, 0.4 * ph)
+    const { size } = columns.block
+    const [middle, top] = [px + pw / 2, py + (ph - columns.h) / 2]
+    const [sealX, sealY] = [middle - columns.w / 2 - 0.7 * size, top + columns.h - 0.55 * size]
+    if (seal) brush.rects([[sealX, sealY, 0.45 * size, 0.45 * size]], colours.seal, ramp(lt, 0.6, 0.25))
+    const lyric = { ...columns.block, x: middle + 0.1 * columns.w, y: top }
+    return mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
   })
   brush.rects([[right, y - 0.8 * roller, roller, h + 1.6 * roller, 0.4 * roller]], colours.rod)
   brush.rects([[end - roller, y - 1.4 * roller, 1.3 * roller, h + 2.8 * roller, 0.5 * roller]], colours.rod)
@@ -154,13 +157,14 @@ export const kakejiku = layout<Scroll>({
     seal: rng.chance(0.7),
   }),
 
+  // Two thirds into its unrolling the roller has passed the lyric.
+  buildUp: (env) => Math.max(UNROLLS_AT + (2 / 3) * UNROLLS, writtenAt(env) + env.cut.inDur),
+
   render(env) {
     const { cut, sc, lt, pOut } = env
-    const { variant, mount } = cut.params
-    const brush = furniture(env)
-    brush.a = E.outCubic(ramp(lt, 0, 0.2)) * (1 - ramp(pOut, 0.8, 0.2))
+    const brush = furniture(env).fainter(E.outCubic(ramp(lt, 0, 0.2)) * (1 - ramp(pOut, 0.8, 0.2)))
     if (brush.a <= 0.01) return null
-    const unroll = variant === 'yoko' && !isPort(env) ? spread : hang
-    return unroll(env, brush, openness(env, 0.08, 0.7, [0, 0.85]), coloursOf(sc, mount))
+    const open = openness(env, UNROLLS_AT, UNROLLS, [0, 0.85])
+    return (liesFlat(env) ? spread : hang)(env, brush, open, coloursOf(sc, cut.params.mount))
   },
 })

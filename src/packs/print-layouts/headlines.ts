@@ -1,12 +1,12 @@
 /** The lyric as the largest print of a page: a magazine's headline, a poster, type on a visible grid. */
 import type { DrawEnv, TextItem } from '../../contract'
-import { clamp, contrast, E, fmtTime, mix, padNumber, sum, wordSpaced } from '../../core'
+import { clamp, E, fmtTime, padNumber, sum } from '../../core'
 import {
+  arrivalOf,
   type Brush,
   box,
   type Disc,
   faceCache,
-  firstOK,
   fitted,
   flat,
   furniture,
@@ -24,7 +24,6 @@ import {
   shortSide,
   smallSize,
   splitK,
-  strip,
   styleFont,
   textOnPlate,
   widthOf,
@@ -33,12 +32,133 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, splitLines, unionBB } from '../../text'
-import { deckCopy, fittedLines, lineNo, metaLine } from './kit'
+import {
+  advanceOf,
+  cellsOf,
+  deckCopy,
+  firstOf,
+  fittedLines,
+  hasLatin,
+  lineNo,
+  metaLine,
+  piecesOr,
+} from './kit'
+
+type Headline = { font: string; variant: string; kicker: string; mark: string; dbl: boolean }
+
+/** Where all stands: from the top badge, headline, rule, lead; or lead, rule, badge, headline; or side by side. */
+const pageOf = (env: DrawEnv<Headline>) => {
+  const { W, H, cut, sc } = env
+  const { font, variant } = cut.params
+  const port = isPort(env)
+  const short = shortSide(env)
+  const split = variant === 'split' && !port
+  const x = (port ? 0.08 : 0.075) * W
+  const w = W - 2 * x
+  const small = 1.1 * smallSize(env)
+
+  const set = { text: cut.text, font, track: -0.01, lead: 1.02, align: 'left', color: sc.fg } as const
+  const room = split ? [0.6 * w, 0.62 * H] : [w, 0.46 * H]
+  const block = fittedLines(set, room[0], room[1], port ? 5 : 3, (port ? 0.27 : 0.24) * short)
+  const { h: headH } = restBox({ ...block, x, y: 0 })
+
+  const copy = deckCopy(cut)
+  const deckSize = clamp(0.032 * short, 16, 44)
+  const deckW = split ? 0.32 * w : port ? w : 0.62 * w
+  const per = Math.max(5, Math.floor(deckW / (deckSize * (hasLatin(copy ?? '') ? 0.55 : 1.02))))
+  const deck = copy ? splitLines(copy, per).split('\n').slice(0, 4) : [metaLine(cut)]
+  const deckH = deck.length * 1.6 * deckSize
+
+  const badgeH = 2.2 * small
+  let headY = H / 2
+  let ruleY = 0
+  let deckY = (H - deckH) / 2
+  let bylineY = deckY + deckH + 1.5 * small
+  if (variant === 'bottom') {
+    deckY = Math.max(0.08 * H, 0.9 * H - deckH - 1.6 * small - headH - badgeH)
+    ruleY = deckY + deckH + 0.6 * small
+    headY = ruleY + small + badgeH + headH / 2
+    bylineY = deckY - 1.4 * small
+  } else if (!split) {
+    const high = badgeH + headH + 0.3 * block.size + small + deckH
+    headY = Math.max(0.07 * H, (H - high) / 2 - 0.03 * H) + badgeH + headH / 2
+    ruleY = headY + headH / 2 + 0.22 * block.size
+    deckY = ruleY + 1.2 * small
+    bylineY = deckY + deckH + 0.8 * small
+  }
+  const headline = { ...block, x, y: headY }
+  const brush = furniture(env, { size: small, track: 0.12 })
+  return { x, w, split, small, brush, headline, headH, ruleY, copy, deck, deckSize, deckY, deckH, bylineY }
+}
+type Page = ReturnType<typeof pageOf>
+
+/** The badge over the headline grows from the left. */
+const drawKicker = (env: DrawEnv<Headline>, { x, small, brush, headline, headH }: Page) => {
+  const { cut, sc } = env
+  const grown = presence(env, E.outExpo, 0.4, 0.05)
+  const label = `${cut.params.kicker}  ${lineNo(cut)}`
+  const y = headline.y - headH / 2 - 1.1 * small
+  const w = brush.widthOf(label, { track: 0.2 }) + 1.2 * small
+  const onBadge = { track: 0.2, color: textOnPlate(sc.accent, sc), alpha: clamp(2 * grown - 1) }
+  brush.rects([[x, y - 0.8 * small, w * grown, 1.6 * small]], sc.accent, remaining(env))
+  brush.label(label, x + 0.6 * small, y, onBadge)
+}
+
+/** A bar sweeps along the headline's last line, or a dot pops up behind it. */
+const drawEndMark = (env: DrawEnv<Headline>, { x, brush, headline }: Page) => {
+  const { cut, sc } = env
+  const { font, mark } = cut.params
+  const { size } = headline
+  const lines = headline.text.split('\n')
+  const y = headline.y + ((lines.length - 1) / 2) * 1.02 * size
+  const w = advanceOf(lines[lines.length - 1], font) * size
+  const e = presence(env, E.inOutCubic, 0.45, 0.8 * cut.inDur)
+  if (mark === 'bar') brush.rects([[x, y + 0.5 * size, w * e, Math.max(4, 0.07 * size)]], sc.accent)
+  if (mark === 'dot') {
+    brush.dots([[x + w + 0.25 * size, y + 0.3 * size, 0.09 * size * E.outBack(e, 2)]], sc.accent)
+  }
+}
+
+/** A rule between the headline and the lead, and maybe a second one. */
+const drawRules = (env: DrawEnv<Headline>, { x, w, split, brush, headH, deckH, ruleY }: Page) => {
+  const { H, cut, sc } = env
+  const ruled = presence(env, E.inOutCubic, 0.7, 0.1)
+  const width = Math.max(2, 0.003 * shortSide(env))
+  const across = (y: number): Segment => [x, y, x + w * ruled, y]
+  if (split) {
+    const between = x + 0.64 * w
+    const half = (Math.max(headH, deckH) / 2) * ruled
+    brush.segs([[between, H / 2 - half, between, H / 2 + half]], sc.fg, 0.6 * width, 0.8)
+    if (cut.params.dbl) brush.segs([across(0.1 * H)], sc.fg, width)
+  } else {
+    brush.segs([across(ruleY)], sc.fg, width)
+    if (cut.params.dbl) brush.segs([across(ruleY + 2.5 * width)], sc.fg, 0.4 * width, 0.8)
+  }
+}
+
+/** The lead rises into place line by line; real copy is signed with the time and the reading. */
+const drawLead = (env: DrawEnv<Headline>, page: Page) => {
+  const { H, cut, sc, st } = env
+  const { x, w, split, small, brush, copy, deck, deckSize, deckY, bylineY } = page
+  const left = split ? x + 0.68 * w : x
+  for (const [i, text] of deck.entries()) {
+    const alpha = presence(env, E.outCubic, 0.4, 0.6 * cut.inDur + 0.08 * i)
+    const y = deckY + (0.8 + 1.6 * i + 0.5 * (1 - alpha)) * deckSize
+    const print = { font: styleFont(st, 'serif'), size: deckSize, track: 0 }
+    brush.label(text, left, y, copy ? { ...print, color: i ? sc.sub : sc.fg, alpha } : { alpha })
+  }
+  if (copy && bylineY > 0.04 * H && bylineY < 0.95 * H) {
+    const by = firstOf(nonLatinReading(cut.text) ?? `No.${lineNo(cut)}`, 22)
+    const alpha = presence(env, E.outCubic, 0.4, cut.inDur + 0.15)
+    const print = { size: 0.85 * small, align: split ? 'left' : 'right', alpha } as const
+    brush.label(`— ${fmtTime(cut.start)}  /  ${by}`, split ? left : x + w, bylineY, print)
+  }
+}
 
 /**
  * A magazine's headline under a coloured badge, with a rule and a lead paragraph above, below or beside it.
  */
-export const headlineDeck = layout({
+export const headlineDeck = layout<Headline>({
   name: '見出しとリード',
   tags: ['editorial', 'graphic', 'calm'],
   w: 1.1,
@@ -54,104 +174,83 @@ export const headlineDeck = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, st } = env
-    const { font, variant, kicker, mark, dbl } = cut.params
-    const { inDur } = cut
-    const port = isPort(env)
-    const short = shortSide(env)
-    const split = variant === 'split' && !port
-    const x = (port ? 0.08 : 0.075) * W
-    const w = W - 2 * x
-    const small = 1.1 * smallSize(env)
-
-    const set = { text: cut.text, font, track: -0.01, lead: 1.02, align: 'left', color: sc.fg } as const
-    const room = split ? [0.6 * w, 0.62 * H] : [w, 0.46 * H]
-    const headline = fittedLines(set, room[0], room[1], port ? 5 : 3, (port ? 0.27 : 0.24) * short)
-    const { size } = headline
-    const { w: headW, h: headH } = restBox({ ...headline, x, y: 0 })
-
-    const copy = deckCopy(cut)
-    const deckSize = clamp(0.032 * short, 16, 44)
-    const deckW = split ? 0.32 * w : port ? w : 0.62 * w
-    const per = Math.max(5, Math.floor(deckW / (deckSize * (wordSpaced(copy ?? '') ? 0.55 : 1.02))))
-    const deck = copy ? splitLines(copy, per).split('\n').slice(0, 4) : [metaLine(cut)]
-    const deckH = deck.length * 1.6 * deckSize
-
-    // From the top: badge, headline, rule, lead; or lead, rule, badge, headline; or all side by side.
-    const badgeH = 2.2 * small
-    let headY = H / 2
-    let ruleY = 0
-    let deckY = (H - deckH) / 2
-    let bylineY = deckY + deckH + 1.5 * small
-    if (variant === 'bottom') {
-      deckY = Math.max(0.08 * H, 0.9 * H - deckH - 1.6 * small - headH - badgeH)
-      ruleY = deckY + deckH + 0.6 * small
-      headY = ruleY + small + badgeH + headH / 2
-      bylineY = deckY - 1.4 * small
-    } else if (!split) {
-      const high = badgeH + headH + 0.3 * size + small + deckH
-      headY = Math.max(0.07 * H, (H - high) / 2 - 0.03 * H) + badgeH + headH / 2
-      ruleY = headY + headH / 2 + 0.22 * size
-      deckY = ruleY + 1.2 * small
-      bylineY = deckY + deckH + 0.8 * small
-    }
-
-    const atRest = box(x, headY - headH / 2, x + headW, headY + headH / 2)
-    const lines = headline.text.split('\n')
-    const lastLine = { y: headY + ((lines.length - 1) / 2) * 1.02 * size, text: lines[lines.length - 1] }
-    const lastW = widthOf({ ...headline, text: lastLine.text })
-    const shown = mainDraw(env, { ...headline, x, y: headY })
-    if (env.pass !== 'main') return shown ?? atRest
-
-    const brush = furniture(env, { size: small, track: 0.12 })
-    const grown = presence(env, E.outExpo, 0.4, 0.05)
-    const label = `${kicker}  ${lineNo(cut)}`
-    const labelY = headY - headH / 2 - 1.1 * small
-    const badgeW = brush.widthOf(label, { track: 0.2 }) + 1.2 * small
-    const onBadge = { track: 0.2, color: textOnPlate(sc.accent, sc), alpha: clamp(2 * grown - 1) }
-    brush.rects([[x, labelY - 0.8 * small, badgeW * grown, 1.6 * small]], sc.accent, remaining(env))
-    brush.label(label, x + 0.6 * small, labelY, onBadge)
-
-    const marked = shown ? presence(env, E.inOutCubic, 0.45, 0.8 * inDur) : 0
-    if (mark === 'bar') {
-      brush.rects([[x, lastLine.y + 0.5 * size, lastW * marked, Math.max(4, 0.07 * size)]], sc.accent)
-    } else if (mark === 'dot') {
-      const r = 0.09 * size * E.outBack(marked, 2)
-      brush.dots([[x + lastW + 0.25 * size, lastLine.y + 0.3 * size, r]], sc.accent)
-    }
-
-    const ruled = presence(env, E.inOutCubic, 0.7, 0.1)
-    const width = Math.max(2, 0.003 * short)
-    if (split) {
-      const between = x + 0.64 * w
-      const half = (Math.max(headH, deckH) / 2) * ruled
-      brush.segs([[between, H / 2 - half, between, H / 2 + half]], sc.fg, 0.6 * width, 0.8)
-      if (dbl) brush.segs([[x, 0.1 * H, x + w * ruled, 0.1 * H]], sc.fg, width)
-    } else {
-      brush.segs([[x, ruleY, x + w * ruled, ruleY]], sc.fg, width)
-      const second = ruleY + 2.5 * width
-      if (dbl) brush.segs([[x, second, x + w * ruled, second]], sc.fg, 0.4 * width, 0.8)
-    }
-
-    const deckX = split ? x + 0.68 * w : x
-    for (const [i, text] of deck.entries()) {
-      const alpha = presence(env, E.outCubic, 0.4, 0.6 * inDur + 0.08 * i)
-      const y = deckY + (0.8 + 1.6 * i + 0.5 * (1 - alpha)) * deckSize
-      const print = { font: styleFont(st, 'serif'), size: deckSize, track: 0 }
-      brush.label(text, deckX, y, copy ? { ...print, color: i ? sc.sub : sc.fg, alpha } : { alpha })
-    }
-    if (copy && bylineY > 0.04 * H && bylineY < 0.95 * H) {
-      const by = nonLatinReading(cut.text) ?? `No.${lineNo(cut)}`
-      const text = [...`— ${fmtTime(cut.start)}  /  ${by}`].slice(0, 22).join('')
-      const place = split ? { x: deckX } : { x: x + w, align: 'right' as const }
-      const alpha = presence(env, E.outCubic, 0.4, inDur + 0.15)
-      brush.label(text, place.x, bylineY, { ...place, size: 0.85 * small, alpha })
-    }
-    return shown ?? atRest
+    const page = pageOf(env)
+    drawKicker(env, page)
+    const shown = mainDraw(env, { ...page.headline })
+    if (shown) drawEndMark(env, page)
+    drawRules(env, page)
+    drawLead(env, page)
+    return shown ?? restBox(page.headline)
   },
 })
 
+type Poster = { font: string; lines: string[]; variant: string; dot: boolean; head: string; ang: number }
+
+const BLOCK_WIPE = 0.5 // seconds
+
 const columnsOf = faceCache<string[]>('poster columns', 100)
+
+const standsUpright = ({ cut }: DrawEnv<Poster>): boolean =>
+  cut.params.variant === 'tate' && !hasLatin(cut.text)
+
+/** The glyphs of a poster's column. */
+const perColumn = (env: DrawEnv): number => (isPort(env) ? 6 : 5)
+
+/** The poster's lines, or its columns. */
+const piecesOf = (env: DrawEnv<Poster>): string[] => {
+  const { text, params } = env.cut
+  if (!standsUpright(env)) return piecesOr(params.lines, text)
+  const k = Math.ceil(glyphCount(text) / perColumn(env))
+  return columnsOf.getOrMake(`${k}|${text}`, () => splitK(flat(text), k, { atLeast: k }))
+}
+
+/** The size at which k columns of so many glyphs fill the type area. */
+const columnSize = ([, , w, h]: Rect, k: number, glyphs: number): number =>
+  Math.min(h / (0.98 * glyphs), (0.8 * w) / (1.14 * k))
+
+/** Columns from the right edge of the type area. */
+const setColumns = (columns: string[], area: Rect) => {
+  const [x, y, w, h] = area
+  const longest = Math.max(1, ...columns.map(cellsOf))
+  const size = columnSize(area, columns.length, longest)
+  const set = { size, y: y + (h - 0.98 * longest * size) / 2, vertical: true }
+  return columns.map((text, i) => ({ ...set, text, x: x + w - (0.5 + 1.14 * i) * size }))
+}
+
+/** Lines from edge to edge; `above` is how much of the height that they leave free lies over them. */
+const setLines = (lines: string[], font: string, [x, y, w, h]: Rect, above: number) => {
+  const sizes = lines.map((text) => w / Math.max(0.5, widthOf({ text, font, track: -0.02, size: 100 }) / 100))
+  const high = 0.98 * sum(sizes)
+  const fit = Math.min(1, h / high)
+  let top = y + (h - high * fit) * above
+  return lines.map((text, i) => {
+    const size = fit * sizes[i]
+    top += 0.98 * size
+    return { text, size, x, y: top - 0.49 * size }
+  })
+}
+
+/** Where a poster has its dot: in the room that even columns leave, or behind the lines' upper right. */
+const dotOf = (env: DrawEnv<Poster>, area: Rect): Disc | null => {
+  const { text, params } = env.cut
+  const [x, y, w, h] = area
+  if (standsUpright(env)) {
+    const n = Math.max(1, glyphCount(text))
+    const k = Math.ceil(n / perColumn(env))
+    const free = w - 1.14 * k * columnSize(area, k, Math.ceil(n / k))
+    const r = Math.min(0.36 * h, 0.42 * free)
+    return r > 0.06 * shortSide(env) ? [x + 0.48 * free, y + h / 2, r] : null
+  }
+  const r = (isPort(env) ? 0.34 : 0.3) * Math.min(w, h)
+  return params.dot && params.variant !== 'block' ? [x + w - 0.9 * r, y + 0.95 * r, r] : null
+}
+
+/** The dot pops up. */
+const drawDot = (env: DrawEnv, brush: Brush, [x, y, r]: Disc) => {
+  const { sc, lt } = env
+  const popped = E.outBack(ramp(lt, 0.05, 0.45), 1.3) * remaining(env)
+  brush.dots([[x, y, r * popped]], sc.accent, 1, { ghosts: gIn(env) })
+}
 
 /** The credits at a poster's foot: three columns between fine lines, under a heavy bar. */
 const drawCredits = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, ruled: number) => {
@@ -185,7 +284,7 @@ const drawCredits = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, ruled: numb
 /**
  * A typographic poster: heavy lines from edge to edge, on a block of colour or in columns, and credits below.
  */
-export const poster = layout({
+export const poster = layout<Poster>({
   name: 'ポスター',
   tags: ['graphic', 'pop', 'editorial'],
   fits: (n) => n <= 16,
@@ -205,78 +304,47 @@ export const poster = layout({
     }
   },
 
+  buildUp: (env) =>
+    Math.max(
+      arrivalOf(env, 3 * (piecesOf(env).length - 1)),
+      env.cut.params.variant === 'block' ? BLOCK_WIPE : 0,
+    ),
+
   render(env) {
-    const { W, H, cut, sc, lt } = env
-    const { font, lines, variant, dot, head } = cut.params
-    const port = isPort(env)
+    const { W, H, cut, sc } = env
+    const { font, variant, head } = cut.params
     const small = smallSize(env)
-    const short = shortSide(env)
     const block = variant === 'block'
-    const upright = variant === 'tate' && !wordSpaced(cut.text)
     const [x, margin] = [0.07 * W, 0.07 * H]
     const w = W - 2 * x
     const credits = H - margin - 4.2 * small
     const [y0, y1] = [margin + 2.6 * small, credits - 0.8 * small]
-    const h = y1 - y0
-    const ghosts = gIn(env)
+    const area: Rect = [x, y0, w, y1 - y0]
     const brush = furniture(env, { size: small, track: 0.2 })
 
     const ground = plateCol([sc.accent, sc.ink], sc)
     const color = block ? textOnPlate(ground, sc) : sc.fg
-    if (block)
-      brush.rects([[0, 0, W, (y1 + 0.4 * small) * presence(env, E.inOutExpo, 0.5)]], ground, 1, { ghosts })
-
-    const set = { font, track: -0.02, color }
-    let items: TextItem[]
-    let dotAt: Disc | null = null
-    if (upright) {
-      const per = port ? 6 : 5
-      const columns = columnsOf.getOrMake(`${per}|${cut.text}`, () => {
-        const n = Math.ceil(glyphCount(cut.text) / per)
-        return splitK(cut.text, n, { atLeast: n }).map(strip)
-      })
-      const longest = Math.max(1, ...columns.map(glyphCount))
-      const size = Math.min(h / (0.98 * longest), (0.8 * w) / (1.14 * columns.length))
-      const top = y0 + (h - 0.98 * longest * size) / 2
-      items = columns.map((text, i) => {
-        const place = { x: x + w - (0.5 + 1.14 * i) * size, y: top, vertical: true, align: 'left' } as const
-        return { ...set, text, size, ...place, mi: 3 * i }
-      })
-      const free = w - 1.14 * columns.length * size
-      const r = Math.min(0.36 * h, 0.42 * free)
-      if (r > 0.06 * short) dotAt = [x + 0.48 * free, y0 + h / 2, r]
-    } else {
-      const texts = lines.length ? lines : [cut.text]
-      const sizes = texts.map((text) => fitted({ ...set, text }, w, H).size)
-      const high = 0.98 * sum(sizes)
-      const fit = Math.min(1, h / high)
-      let top = y0 + (h - high * fit) * (block ? 1 : 0.5)
-      items = texts.map((text, i) => {
-        const size = fit * sizes[i]
-        top += 0.98 * size
-        return { ...set, text, size, x, y: top - 0.49 * size, align: 'left', mi: 3 * i }
-      })
-      const r = (port ? 0.34 : 0.3) * Math.min(w, h)
-      if (dot && !block) dotAt = [x + w - 0.9 * r, y0 + 0.95 * r, r]
-    }
-    if (dotAt) {
-      const [cx, cy, r] = dotAt
-      const behind = items.some((it) => hitBB(cx - r, cy - r, cx + r, cy + r, restBox(it)))
-      const tones = [sc.accent, sc.accent2, mix(sc.bg, sc.accent, 0.5)]
-      const tone = firstOK(tones, (c) => !behind || contrast(c, color) > 3, mix(sc.bg, sc.accent, 0.25))
-      const popped = E.outBack(ramp(lt, 0.05, 0.45), 1.3) * remaining(env)
-      brush.dots([[cx, cy, r * popped]], tone, 1, { ghosts })
-    }
+    const wiped = (y1 + 0.4 * small) * presence(env, E.inOutExpo, BLOCK_WIPE)
+    if (block) brush.rects([[0, 0, W, wiped]], ground, 1, { ghosts: gIn(env) })
 
     const headed = presence(env, E.outCubic, 0.4, 0.1)
     const ruled = presence(env, E.inOutCubic, 0.6, 0.05)
     brush.label(`${head}  ${lineNo(cut)}`, x, margin + 0.5 * small, { track: 0.3, color, alpha: headed })
     brush.label(fmtTime(cut.start), x + w, margin + 0.5 * small, { align: 'right', color, alpha: headed })
     const rule: Segment = [x, margin + 1.5 * small, x + w * ruled, margin + 1.5 * small]
-    brush.segs([rule], color, Math.max(1.2, 0.0016 * short), 0.8)
-    drawCredits(env, brush, [x, credits, w, 4.2 * small], ruled)
+    brush.segs([rule], color, Math.max(1.2, 0.0016 * shortSide(env)), 0.8)
 
+    const pieces = piecesOf(env)
+    const places = standsUpright(env)
+      ? setColumns(pieces, area)
+      : setLines(pieces, font, area, block ? 1 : 0.5)
+    const items = places.map(
+      (place, i): TextItem => ({ ...place, font, track: -0.02, align: 'left', color, mi: 3 * i }),
+    )
+    const dot = dotOf(env, area)
+    if (dot) drawDot(env, brush, dot)
     const boxes = items.map((it) => mainDraw(env, it))
+    drawCredits(env, brush, [x, credits, w, 4.2 * small], ruled)
     return boxes.reduce(unionBB, null) ?? box(x, y0, x + w, y1)
   },
 })
@@ -294,9 +362,9 @@ const modulesOf = (k: number, variant: string, cols: number, rows: number, port:
   }
   const col = port ? 1 : cols / 2
   return [
-    [0, 1, cols, port ? 2 : k > 2 ? 1.8 : 2.2],
-    [col, rows - (k > 2 ? 3 : 2), cols - col, 0.95],
-    [col, rows - (port ? 1.8 : 1.9), cols - col, 0.95],
+    [0, 1, cols, port ? 2 : 2.2],
+    [col, rows - (k > 2 ? 3 : 2), cols - col, 1],
+    [col, rows - (port ? 1.8 : 1.9), cols - col, 1],
   ]
 }
 
@@ -318,6 +386,8 @@ export const swissGrid = layout({
     }
   },
 
+  buildUp: (env) => arrivalOf(env, 3 * (env.cut.params.chunks.length - 1)),
+
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, chunks, variant, shape, label } = cut.params
@@ -331,7 +401,7 @@ export const swissGrid = layout({
     const [cw, rh] = [(W - margin - x0) / cols, (H - 2 * margin) / rows]
     const gridX = (col: number) => x0 + col * cw
     const gridY = (row: number) => margin + row * rh
-    const brush = furniture(env, { size: 0.7 * small })
+    const brush = furniture(env, { size: 0.7 * small, track: 0 })
 
     const fine = Math.max(1, 0.0012 * short)
     const drawn = (from: number) => presence(env, E.inOutCubic, 0.55, from)
@@ -374,8 +444,11 @@ export const swissGrid = layout({
       [0, rows - side, side] as const,
       [cols - side, 0, side] as const,
     ])
+    const touching = -0.5 // px: a block may share a line of the grid with a chunk
     const free = corners.find(([col, row, side]) =>
-      taken.every((chunk) => !hitBB(gridX(col), gridY(row), gridX(col + side), gridY(row + side), chunk)),
+      taken.every(
+        (chunk) => !hitBB(gridX(col), gridY(row), gridX(col + side), gridY(row + side), chunk, touching),
+      ),
     )
     if (free) {
       const [col, row, side] = free

@@ -1,20 +1,23 @@
 /** The lyric on things that hang in the wind: paper lanterns, a shop curtain, strips with wishes. */
-import type { DrawEnv, Point, TextItem } from '../../contract'
+import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, contrast, E, lerp, mix, noise1, rgba, wordSpaced } from '../../core'
 import {
   type Brush,
   boxAbout,
+  brk,
   charUnits,
   clipped,
+  fitted,
   flat,
   furniture,
   isPort,
   linear,
-  onPlate,
+  miAt,
   part,
   pivoted,
   placed,
   plateCol,
+  plateHold,
   pointAt,
   presence,
   radial,
@@ -28,28 +31,28 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount, measure, unionBB } from '../../text'
-import { darkestOf, inColumns, layFlat, paperOf, piecesOr } from './kit'
+import { glyphCount, unionBB } from '../../text'
+import { cellsOf, darkestOf, faintEdge, hasLatin, layFlat, paperOf, piecesOr } from './kit'
 
-interface Place {
+interface Lantern {
   /** Its middle. */
   x: number
   top: number
   w: number
   h: number
-}
-
-interface Lantern extends Place {
   colour: string
   /** Strength of its light. */
   light: number
 }
 
+/** How much of a lantern's height each of its caps takes. */
+const CAP = 0.07
+
 /** A paper lantern with its hoops and caps, and the light about it. */
 const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }: Lantern): void => {
   if (env.pass !== 'main') return
   const { ctx, sc } = env
-  const cap = 0.07 * h
+  const cap = CAP * h
   const high = h - 2 * cap
   const y = (t: number) => top + cap + t * high
   const half = (t: number) => (w / 2) * (0.62 + 0.38 * Math.sin(Math.PI * t))
@@ -58,7 +61,7 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
     [0, rgba(colour, 0.35 * light)],
     [1, rgba(colour, 0)],
   ])
-  env.circle(x, top + h / 2, 1.3 * w, halo, null, 1, brush.a, false)
+  env.rect(x - 1.4 * w, top - 0.4 * w, 2.8 * w, h + 0.8 * w, halo, brush.a, false)
 
   const edge = Array.from({ length: 25 }, (_, i) => i / 24)
   const side = (s: number): Point[] => edge.map((t) => [x + s * half(t), y(t)])
@@ -78,20 +81,108 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
   brush.rects(caps, plateCol([darkestOf(sc), sc.ink], sc, colour))
 }
 
-type Print = Pick<TextItem, 'text' | 'font' | 'color'>
+type Lanterns = { variant: string; units: string[]; font: string; body: string; ph: number }
 
-/** A text on the paper of a lantern, no larger than `most`. */
-const lettering = (print: Print, { x, top, w, h }: Place, most = Infinity) => {
-  const columns = glyphCount(print.text) > 5 ? 2 : 1
-  const paper = [x - 0.4 * w, top + 0.156 * h, 0.8 * w, 0.688 * h] as const
-  return inColumns({ ...print, lead: 1.15 }, paper, columns, Math.min(most, (columns > 1 ? 0.3 : 0.48) * w))
+/** In seconds: when lantern i of a string comes and, from then, its lyric; when that of a large one begins. */
+const lanternAt = (i: number): number => 0.08 + 0.07 * i
+const LETTERED_AFTER = 0.12
+const LETTERED_AT = 0.2
+const LOWERED = 0.5
+
+/** What the lanterns of a cut have in common. */
+interface Festival {
+  brush: Brush
+  colour: string
+  /** Strength of their light. */
+  light: number
+  print: Pick<TextItem, 'font' | 'color' | 'noHold'>
+}
+
+/** One large lantern is let down on its cord, with the lyric in one column or two. */
+const hangSingle = (env: DrawEnv<Lanterns>, { brush, colour, light, print }: Festival): BBox | null => {
+  const { ctx, W, H, cut, sc, lt, ltb } = env
+  const away = 1 - E.outCubic(ramp(lt, 0, LOWERED))
+  const w = isPort(env) ? 0.56 * W : Math.min(0.34 * W, 0.56 * H)
+  const h = Math.min(1.45 * w, 0.8 * H)
+  const [x, top] = [W / 2, (H - h) / 2 + 0.03 * H - 0.3 * H * away]
+  brush.segs([[x, -5, x, top]], sc.sub, Math.max(2, 0.003 * shortSide(env)))
+
+  const n = glyphCount(cut.text)
+  const two = n > 5
+  const text = two ? brk(flat(cut.text), Math.ceil(n / 2)) : flat(cut.text)
+  const per = Math.max(1, ...text.split('\n').map(cellsOf))
+  const size = Math.min((0.8 * (1 - 2 * CAP) * h) / per, (two ? 0.3 : 0.46) * w)
+  const columns = {
+    text,
+    size,
+    x,
+    y: top + (h - per * size) / 2,
+    lead: 1.15,
+    vertical: true,
+    align: 'left',
+  } as const
+  const shown = pivoted(ctx, [x, top], 2.2 * Math.sin(1.3 * ltb + cut.params.ph) + 6 * away, 1, () => {
+    drawLantern(env, brush, { x, top, w, h, colour, light })
+    return mainDraw(env, { ...print, ...columns, mi: miAt(env, LETTERED_AT) })
+  })
+  return shown && boxAbout(x, top + h / 2, w, h)
+}
+
+/** A text in the middle of a small lantern: in a column, but Latin letters in a row. */
+const lettering = (text: string, font: string, { x, top, w, h }: Lantern): TextItem => {
+  const paper = (1 - 2 * CAP) * h
+  const y = top + h / 2
+  if (hasLatin(text)) return fitted({ text, font, x, y }, 0.8 * w, 0.5 * paper, 0.4 * w)
+  const cells = cellsOf(text)
+  const size = Math.min((0.78 * paper) / Math.max(1, cells), 0.5 * w)
+  return { text, size, x, y: y - (cells * size) / 2, vertical: true, align: 'left' }
+}
+
+/** Small lanterns pop up along a sagging wire, in a tall frame along two. */
+const hangString = (env: DrawEnv<Lanterns>, { brush, colour, light, print }: Festival): BBox | null => {
+  const { ctx, W, H, cut, sc, lt, ltb } = env
+  const { font, ph } = cut.params
+  const units = piecesOr(cut.params.units, flat(cut.text))
+  const short = shortSide(env)
+  const heights = isPort(env) && units.length > 3 ? [0.14, 0.55] : [0.22] // of the wires, × H
+  const per = Math.ceil(units.length / heights.length)
+  const gap = (0.88 * W) / per
+  const w = Math.min(0.78 * gap, (heights.length > 1 ? 0.2 : 0.3) * H)
+  const wire = (row: number, x: number) => H * (heights[row] + 0.05 * (1 - ((2 * x) / W - 1) ** 2))
+  for (const row of heights.keys()) {
+    const points = Array.from({ length: 31 }, (_, i): Point => {
+      const x = lerp(-10, W + 10, i / 30)
+      return [x, wire(row, x)]
+    })
+    const strung = part(points, 0, presence(env, E.inOutCubic, 0.5))
+    furniture(env).stroke(strung, sc.sub, Math.max(1.5, 0.0025 * short), 0.8)
+  }
+  const boxes = units.map((text, i) => {
+    const e = E.outBack(ramp(lt, lanternAt(i), 0.35), 1.4)
+    if (!e) return null
+    const row = Math.floor(i / per)
+    const along = (i % per) - (Math.min(per, units.length - row * per) - 1) / 2
+    const x = W / 2 + along * gap
+    const y = wire(row, x)
+    const turn = 3 * Math.sin(1.6 * ltb + 1.1 * i + ph) + 10 * (1 - e) * (i % 2 ? 1 : -1)
+    const flicker = light * (0.85 + 0.15 * noise1(4 * ltb + i, 3))
+    const lantern = { x, top: y + 0.1 * w, w, h: 1.4 * w, colour, light: flicker }
+    const shown = pivoted(ctx, [x, y], turn, e, () => {
+      brush.segs([[x, y, x, lantern.top]], sc.sub, Math.max(1.5, 0.002 * short))
+      drawLantern(env, brush, lantern)
+      const mi = miAt(env, lanternAt(i) + LETTERED_AFTER)
+      return mainDraw(env, { ...lettering(text, font, lantern), ...print, mi })
+    })
+    return shown && boxAbout(x, lantern.top + lantern.h / 2, w, lantern.h)
+  })
+  return boxes.reduce(unionBB, null)
 }
 
 /**
  * One large paper lantern, or a string of them with a glyph or a few on each; they swing, and their light
  * flickers.
  */
-export const chochin = layout({
+export const chochin = layout<Lanterns>({
   name: '提灯',
   tags: ['emotional', 'calm', 'pop'],
   w: 0.7,
@@ -101,10 +192,10 @@ export const chochin = layout({
   enterBias: { blur: 1.4, flicker: 1.4, cut: 1.2, slice: 0.4 },
 
   plan(rng, { text, n }, style) {
-    const spaced = wordSpaced(text)
-    const variant = n <= 6 && !spaced ? rng.pick(['single', 'single', 'row']) : 'row'
-    const k = spaced ? 6 : Math.min(6, Math.ceil(n / 2))
-    const pieces = n <= 6 && !spaced ? charUnits(text) : splitK(text, k, { atLeast: k })
+    const few = n <= 6
+    const variant = few && !hasLatin(text) ? rng.pick(['single', 'single', 'row']) : 'row'
+    const k = few || hasLatin(text) ? 6 : Math.min(6, Math.ceil(n / 2))
+    const pieces = few && !wordSpaced(text) ? charUnits(text) : splitK(text, k, { atLeast: k })
     return {
       variant,
       units: variant === 'single' ? [flat(text)] : pieces, // a lantern each
@@ -114,76 +205,36 @@ export const chochin = layout({
     }
   },
 
+  buildUp: ({ cut: { params, inDur } }) =>
+    params.variant === 'single'
+      ? Math.max(LOWERED, LETTERED_AT + inDur)
+      : lanternAt(params.units.length - 1) + LETTERED_AFTER + inDur,
+
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
-    const { variant, font, body, ph } = cut.params
-    const units = piecesOr(cut.params.units, cut.text)
-    const short = shortSide(env)
-    const port = isPort(env)
+    const { cut, sc, lt, ltb, pOut } = env
+    const { variant, font, body } = cut.params
     const { fill } = paperOf(sc)
     const white = body === 'paper' && contrast(fill, sc.bg) >= 1.5
     const colour = white ? fill : plateCol([sc.accent, sc.ink], sc, sc.bg, 1.3)
     const color = white ? plateCol([sc.accent, darkestOf(sc)], sc, fill, 2.2) : textOnPlate(colour, sc)
     const light = 0.8 + 0.2 * noise1(3 * ltb, cut.seed)
-
-    const arrived = E.outCubic(ramp(lt, 0, 0.5))
-    const brush = furniture(env)
-    brush.a = clamp(2 * arrived) * (1 - ramp(pOut, 0.4, 0.6))
-    if (brush.a <= 0.01) return null
-
-    const hang = (lantern: Lantern, text: string, from: number, most?: number) => {
-      drawLantern(env, brush, lantern)
-      const lyric = lettering({ text, font, color }, lantern, most)
-      const { x, top, w, h } = lantern
-      return mainDraw(env, { ...lyric, ...onPlate(env, from) }) && boxAbout(x, top + h / 2, w, h)
-    }
-
-    if (variant === 'single') {
-      const w = port ? 0.56 * W : Math.min(0.34 * W, 0.56 * H)
-      const h = Math.min(1.45 * w, 0.8 * H)
-      const [x, top] = [W / 2, (H - h) / 2 + 0.03 * H - 0.3 * H * (1 - arrived)]
-      brush.segs([[x, -5, x, top]], sc.sub, Math.max(2, 0.003 * short))
-      const turn = 2.2 * Math.sin(1.3 * ltb + ph) + 6 * (1 - arrived)
-      const lantern = { x, top, w, h, colour, light }
-      return pivoted(ctx, [x, top], turn, 1, () => hang(lantern, flat(cut.text), 0.2))
-    }
-
-    const rows = port && units.length > 3 ? 2 : 1
-    const per = Math.ceil(units.length / rows)
-    const room = (0.88 * W) / per
-    const w = Math.min(0.78 * room, (rows > 1 ? 0.2 : per < 3 ? 0.42 : 0.3) * H)
-    const gap = Math.min(room, 1.8 * w)
-    const place = { x: 0, top: 0, w, h: 1.4 * w }
-    const smallest = Math.min(...units.map((text) => lettering({ text, font }, place).size))
-    const middles = rows > 1 ? [0.3, 0.7] : [0.5]
-    const wire = (row: number, x: number) => middles[row] * H - 0.75 * w - 0.05 * H * ((2 * x) / W - 1) ** 2
-    for (let row = 0; row < rows; row++) {
-      const points = Array.from({ length: 31 }, (_, i): Point => {
-        const x = lerp(-10, W + 10, i / 30)
-        return [x, wire(row, x)]
-      })
-      const strung = part(points, 0, presence(env, E.inOutCubic, 0.5))
-      brush.stroke(strung, sc.sub, Math.max(1.5, 0.0025 * short), 0.8)
-    }
-    const boxes = units.map((text, i) => {
-      const from = 0.08 + 0.07 * i
-      const e = E.outBack(ramp(lt, from, 0.35), 1.4)
-      if (!e) return null
-      const row = Math.floor(i / per)
-      const along = (i % per) - (Math.min(per, units.length - row * per) - 1) / 2
-      const x = W / 2 + along * gap
-      const y = wire(row, x)
-      const turn = 3 * Math.sin(1.6 * ltb + 1.1 * i + ph) + 10 * (1 - e) * (i % 2 ? 1 : -1)
-      const flicker = light * (0.85 + 0.15 * noise1(4 * ltb + i, 3))
-      const lantern = { x, top: y + 0.1 * w, w, h: 1.4 * w, colour, light: flicker }
-      return pivoted(ctx, [x, y], turn, e, () => {
-        brush.segs([[x, y, x, lantern.top]], sc.sub, Math.max(1.5, 0.002 * short))
-        return hang(lantern, text, from + 0.12, 1.6 * smallest)
-      })
-    })
-    return boxes.reduce(unionBB, null)
+    const there = clamp(2 * E.outCubic(ramp(lt, 0, LOWERED))) * (1 - ramp(pOut, 0.4, 0.6))
+    if (there <= 0.01) return null
+    const print = { font, color, noHold: plateHold(env) }
+    const hang = variant === 'single' ? hangSingle : hangString
+    return hang(env, { brush: furniture(env).fainter(there), colour, light, print })
   },
 })
+
+/** In seconds: when a curtain's panel i begins to unroll; from then, when it hangs, and when its lyric begins. */
+const panelAt = (i: number): number => 0.04 + 0.06 * i
+const [UNROLLS, DYED_AFTER] = [0.45, 0.15]
+
+/** What stands on each panel: a single text hangs between two blank ones. */
+const panelsOf = (units: string[], text: string): string[] => {
+  const texts = piecesOr(units, text).map(flat)
+  return texts.length === 1 ? ['', ...texts, ''] : texts
+}
 
 /**
  * A shop curtain unrolls from its rod, panel by panel, with the lyric on them, and swings together as it
@@ -211,11 +262,15 @@ export const noren = layout({
     }
   },
 
+  buildUp({ cut }) {
+    const last = panelsOf(cut.params.units, cut.text).findLastIndex(Boolean)
+    return panelAt(last) + Math.max(UNROLLS, DYED_AFTER + cut.inDur)
+  },
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, cloth, mon, ph, wind } = cut.params
-    const units = piecesOr(cut.params.units, cut.text)
-    const panels = units.length > 1 ? units : ['', ...units, '']
+    const panels = panelsOf(cut.params.units, cut.text)
     const k = panels.length
     const port = isPort(env)
     const dark = darkestOf(sc)
@@ -229,21 +284,16 @@ export const noren = layout({
     const w = (width - slit * (k - 1)) / k
     const rod = Math.max(4, 0.012 * shortSide(env))
     const hem = 0.08 * h
-    const head = hem + (mon ? 0.24 * w : 0)
-    const print = (text: string, most: number) => {
-      const room = [-0.42 * w, head + 0.3 * hem, 0.84 * w, h - head - hem] as const
-      return inColumns({ text, font, color, track: 0.04 }, room, 1, most)
-    }
-    const size = Math.min(...panels.filter(Boolean).map((text) => print(text, 0.66 * w).size))
+    const size = Math.min((0.84 * (h - 1.6 * hem)) / Math.max(1.6, ...panels.map(glyphCount)), 0.66 * w)
+    const set = { font, size, x: 0, color, track: 0.04, vertical: true, align: 'left' } as const
+    const middle = (hem + h) / 2 + (mon ? 0.12 * w : 0)
 
-    const brush = furniture(env)
-    brush.a = 1 - ramp(pOut, 0.55, 0.45)
+    const brush = furniture(env).fainter(1 - ramp(pOut, 0.55, 0.45))
     const grown = 1.12 * width * E.outCubic(ramp(lt, 0, 0.4))
     brush.rects([[left - 0.06 * width, y - rod / 2, grown, rod, rod / 2]], sc.sub)
 
     const boxes = panels.map((text, i) => {
-      const from = 0.04 + 0.06 * i
-      const drop = E.outCubic(ramp(lt, from, 0.45))
+      const drop = E.outCubic(ramp(lt, panelAt(i), UNROLLS))
       if (!drop) return null
       const x = left + i * (w + slit) + w / 2
       const side = (i + 0.5) / k - 0.5 // -0.5 to 0.5 from the left
@@ -274,7 +324,8 @@ export const noren = layout({
             brush.dots([[crest, hem + 0.2 * w, radius * w]], c)
           }
         }
-        return mainDraw(env, { ...print(text, size), ...onPlate(env, from + 0.15) })
+        const column = { ...set, text, y: middle - 0.52 * glyphCount(text) * size }
+        return mainDraw(env, { ...column, mi: miAt(env, panelAt(i) + DYED_AFTER), noHold: plateHold(env) })
       }
       const shown = placed(ctx, x, y, turn, 1, () =>
         clipped(ctx, -w / 2 - 2, -rod, w + 4, h * drop + rod, unrolled),
@@ -314,6 +365,16 @@ const drawBamboo = (env: DrawEnv, brush: Brush, heightAt: (x: number) => number)
   }
 }
 
+/** How many strips hang there, and which is the first of the k that are written on. */
+const stripsOf = (env: DrawEnv<{ extra: number }>, k: number) => {
+  const slots = k + (isPort(env) ? 1 : env.cut.params.extra)
+  return { slots, first: Math.floor((slots - k) / 2) }
+}
+
+/** In seconds: when strip i falls, those in the middle first; from then, when its lyric begins. */
+const stripAt = (i: number, slots: number): number => 0.05 + 0.07 * Math.abs(i - (slots - 1) / 2)
+const WISHED_AFTER = 0.25
+
 /**
  * Strips of paper with wishes hang from a branch of bamboo that grows across the frame; the lyric is on some.
  */
@@ -330,7 +391,7 @@ export const tanzaku = layout({
     const k = n <= 6 ? 1 : n <= 11 ? 2 : 3
     return {
       font: rng.chance(0.4) ? 'brush' : rng.pick(fontsOf(style, ['serif', 'display'])),
-      chunks: splitK(text, k, { atLeast: k }), // a strip each
+      chunks: hasLatin(text) ? splitK(text, k) : splitK(flat(text), k, { atLeast: k }), // a strip each
       extra: rng.int(2, 3), // blank ones
       cols: Array.from({ length: 6 }, () => rng.int(0, 4)),
       ph: rng.range(0, 6), // where the swing begins, radians
@@ -338,11 +399,15 @@ export const tanzaku = layout({
     }
   },
 
+  buildUp(env) {
+    const { slots, first } = stripsOf(env, env.cut.params.chunks.length)
+    return stripAt(first, slots) + WISHED_AFTER + env.cut.inDur // no written one hangs farther out
+  },
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
-    const { font, extra, cols, ph, dir } = cut.params
-    const texts = piecesOr(cut.params.chunks, cut.text)
-    const k = texts.length
+    const { font, cols, ph, dir } = cut.params
+    const texts = piecesOr(cut.params.chunks, cut.text).map(flat)
     const port = isPort(env)
     const short = shortSide(env)
     const { fill } = paperOf(sc)
@@ -353,41 +418,48 @@ export const tanzaku = layout({
       mix(sc.bg, sc.accent, 0.55),
       plateCol([sc.ink, sc.fg], sc),
     ]
-    const brush = furniture(env)
     const branch = (x: number) => H * (0.1 + (0.06 * dir * x) / W + 0.012 * Math.sin((3 * x) / W))
-    drawBamboo(env, brush, branch)
+    drawBamboo(env, furniture(env), branch)
 
-    const slots = port ? k + 1 : k + extra
-    const first = Math.floor((slots - k) / 2)
+    const { slots, first } = stripsOf(env, texts.length)
     const w = Math.min((W * (port ? 0.9 : 0.62)) / (1.3 * slots), short * (port ? 0.2 : 0.16))
     const gap = 1.3 * w * (port ? 1 : 1.1)
     const set = { font, vertical: true, align: 'left', track: 0.06 } as const
-    const lengths = texts.map((text) => measure({ ...set, text, size: 100, x: 0, y: 0 }).h / 100) // em
+    const glyphs = Math.max(2.5, ...texts.map(glyphCount))
     const longest = (port ? 0.7 : 0.72) * H
-    const size = Math.min(0.64 * w, (longest - 0.4 * w) / (Math.max(2.5, ...lengths) + 1.6))
+    const size = Math.min(0.64 * w, (longest - 0.4 * w) / (1.08 * glyphs + 1.6))
 
     const boxes = Array.from({ length: slots }, (_, i) => {
       const along = i - (slots - 1) / 2
-      const from = 0.05 + 0.07 * Math.abs(along)
+      const from = stripAt(i, slots)
       const e = ramp(lt, from, 0.5)
       if (!e) return null
       const text = texts[i - first]
       const x = W / 2 + along * gap
       const y = branch(x) + 0.012 * short
       const string = short * (0.03 + 0.022 * (i % 3))
-      const h = text ? Math.max(2.6 * w, (lengths[i - first] + 1.6) * size) : w * (2.4 + 0.5 * (i % 3))
+      const h = text ? Math.max(2.6 * w, (1.08 * glyphCount(text) + 1.6) * size) : w * (2.4 + 0.5 * (i % 3))
       const fall = (1 - E.outBack(e, 1.6)) * 0.25 * H
       const turn = 2.5 * Math.sin(1.3 * ltb + 0.9 * i + ph) + 20 * E.inCubic(pOut) * (i % 2 ? 1 : -1)
       const colour = palette[text ? [0, 1, 2][cols[i % 6] % 3] : (cols[i % 6] + 3) % 5]
-      brush.a = clamp(3 * e) * (1 - ramp(pOut, 0.4, 0.6))
+      const edge = faintEdge(colour, sc, 1.3, 0.5)
+      const brush = furniture(env).fainter(clamp(3 * e) * (1 - ramp(pOut, 0.4, 0.6)))
       placed(ctx, x, y, turn, 1, () => {
         ctx.translate(0, -fall)
         brush.segs([[0, 0, 0, string]], sc.sub, Math.max(1, 0.0016 * short))
         layFlat(env, brush, [-w / 2, string, w, h], colour, 0.008 * short)
+        if (edge) brush.frames([[-w / 2, string, w, h]], edge, 1.2)
         brush.dots([[0, string + 0.18 * w, 0.05 * w]], sc.bg)
         if (!text) return
         const place = { x: 0, y: string + 0.9 * size, color: textOnPlate(colour, sc) }
-        mainDraw(env, { ...set, text, size, ...place, ...onPlate(env, from + 0.25) })
+        mainDraw(env, {
+          ...set,
+          text,
+          size,
+          ...place,
+          mi: miAt(env, from + WISHED_AFTER),
+          noHold: plateHold(env),
+        })
       })
       return text ? boxAbout(x, y + string + h / 2, w, h) : null
     })

@@ -1,6 +1,7 @@
 /** What the pack's printed things have in common: their paper, the lyric set on it, and what else it says. */
-import type { Cut, DrawEnv, Scheme, TextItem } from '../../contract'
-import { clamp, contrast, E, fmtTime, lum, mix, padNumber, wordSpaced } from '../../core'
+import type { Cut, DrawEnv, FontKey, Point, Scheme, TextItem } from '../../contract'
+import { clamp, contrast, E, fmtTime, lum, mix, padNumber, sum } from '../../core'
+import { metrics } from '../../fonts'
 import {
   altCopy,
   type Brush,
@@ -9,7 +10,6 @@ import {
   faceCache,
   flat,
   lightest,
-  type Polyline,
   placed,
   plateCol,
   type Rect,
@@ -17,6 +17,7 @@ import {
   restBox,
   shortSide,
   textOnPlate,
+  wholeLine,
 } from '../../kit'
 import { fitSize, glyphCount, TYPESET } from '../../text'
 
@@ -39,41 +40,54 @@ export const paperOf = (sc: Scheme) => {
   }
 }
 
-/**
- * The thin edge that a thing of a colour needs where it would be lost on the ground; none where it stands
- * out.
- */
-export const edgeOf = (colour: string, sc: Scheme): string | null =>
-  contrast(colour, sc.bg) < 1.4 ? mix(colour, textOnPlate(colour, sc), 0.35) : null
+/** The edge of white paper that would be lost on the ground; none where it stands out. */
+export const paperEdge = (sc: Scheme): string | null => {
+  const { fill, text } = paperOf(sc)
+  return contrast(fill, sc.bg) < 1.4 ? mix(fill, text, 0.35) : null
+}
 
-/** Fills the shape that `paint` draws as the shadow of something flat, which falls `depth` down. */
+/** The same for a thing of any colour with less than the `least` contrast: `tint` of it in the lyric's. */
+export const faintEdge = (colour: string, { bg, fg }: Scheme, least: number, tint = 0.4): string | null =>
+  contrast(colour, bg) < least ? mix(fg, colour, tint) : null
+
+/** Fills the shape that `paint` draws as the shadow of something flat, which falls so far right and down. */
 export const castShadow = (
   { ctx, sc }: DrawEnv,
-  depth: number,
+  [right, down]: Point,
   paint: (colour: string, a: number) => void,
-): void => placed(ctx, 0.6 * depth, depth, 0, 1, () => paint(darkestOf(sc), lum(sc.bg) > 0.5 ? 0.22 : 0.5))
+): void => placed(ctx, right, down, 0, 1, () => paint(darkestOf(sc), lum(sc.bg) > 0.5 ? 0.22 : 0.5))
 
-/** Lays something flat on the ground, given by its rectangle or its corners: shadow, colour and edge. */
-export const layFlat = (
-  env: DrawEnv,
-  brush: Brush,
-  shape: Rect | Polyline,
-  colour: string,
-  depth = 0.012 * shortSide(env),
-): void => {
-  const isRect = (given: Rect | Polyline): given is Rect => typeof given[0] === 'number'
-  const paint = (c: string, a = 1) =>
-    isRect(shape) ? brush.rects([shape], c, a) : brush.polys([shape], c, a)
-  const edge = edgeOf(colour, env.sc)
-  const width = Math.max(1, 0.0014 * shortSide(env))
-  castShadow(env, depth, paint)
-  paint(colour)
-  if (!edge) return
-  if (isRect(shape)) brush.frames([shape], edge, width)
-  else brush.stroke(shape, edge, width, 1, { close: true })
+/** The shadow of a rectangle, which falls `depth` down. */
+export const dropShadow = (env: DrawEnv, brush: Brush, rect: Rect, depth = 0.012 * shortSide(env)): void =>
+  castShadow(env, [0.6 * depth, depth], (colour, a) => brush.rects([rect], colour, a))
+
+/** Lays something flat on the ground, over its shadow. */
+export const layFlat = (env: DrawEnv, brush: Brush, rect: Rect, colour: string, depth?: number): void => {
+  dropShadow(env, brush, rect, depth)
+  brush.rects([rect], colour)
+}
+
+/** Lays down white paper, with its edge where it needs one. */
+export const layPaper = (env: DrawEnv, brush: Brush, rect: Rect, depth?: number): void => {
+  const edge = paperEdge(env.sc)
+  layFlat(env, brush, rect, paperOf(env.sc).fill, depth)
+  if (edge) brush.frames([rect], edge, 1.2)
 }
 
 // --------------------------------------------------------------------------------------------- the lyric
+
+/** Whether a text has a letter from A to Z, which would lie on its side in a column. Hangul stands upright. */
+export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
+
+/** How many cells of a column upright glyphs take. A space between words takes a part of one. */
+export const cellsOf = (text: string): number => glyphCount(text) + 0.3 * (text.split(' ').length - 1)
+
+/** How wide a row is without any letter spacing, in em. */
+export const advanceOf = (text: string, font: FontKey | undefined): number =>
+  sum([...text].map((ch) => metrics.adv(font, ch)))
+
+/** So many characters from a text's beginning. */
+export const firstOf = (text: string, n: number): string => [...text].slice(0, n).join('')
 
 type Unset = Omit<TextItem, 'size' | 'x' | 'y'>
 
@@ -85,13 +99,13 @@ const setInto = (it: Unset, w: number, h: number, most: number) => {
   const n = glyphCount(text)
   let best = { text, size: sizeOf(text) }
   let bestScore = best.size
-  const parts = it.vertical ? n / 2 : n // two columns of one glyph would be read from the left
-  for (let per = 2; per <= Math.min(most, parts); per++) {
-    const broken = brk(text, Math.ceil(n / per))
+  for (let count = 2; count <= Math.min(most, n); count++) {
+    const broken = brk(text, Math.ceil(n / count))
     const lines = broken.split('\n')
-    if (lines.length < 2 || lines.length > most) continue
+    const readsBackwards = it.vertical && lines.length === n // columns of one glyph are a row from the right
+    if (lines.length > most || readsBackwards) continue
     const size = sizeOf(broken)
-    const lone = n > 2 && lines.some((line) => glyphCount(line) < 2)
+    const lone = lines.length > 1 && n > 2 && lines.some((line) => glyphCount(line) < 2)
     const score = size * (1 - 0.06 * (lines.length - 1)) * (lone ? 0.8 : 1)
     if (score <= bestScore) continue
     bestScore = score
@@ -117,36 +131,23 @@ export const fittedLines = <I extends Unset>(
   return { ...it, text: set.text, size: Math.min(most, set.size) }
 }
 
-/**
- * Text in the middle of a rectangle, in the columns in which it comes out largest; English stands in rows.
- * `above` is how much of the height that it leaves free lies over it.
- */
-export const inColumns = <I extends Unset>(
+/** The same for text set in columns, which begin at its y; with the width and the height that it takes. */
+export const fittedColumns = <I extends Unset>(
   it: I,
-  [x, y, w, h]: Rect,
+  w: number,
+  h: number,
   columns: number,
   most?: number,
-  above = 0.5,
-): I & { size: number; x: number; y: number } => {
-  const rows = wordSpaced(it.text)
-  const lead = rows ? 1.2 : it.lead
-  const set = fittedLines(
-    rows ? { ...it, lead } : { ...it, vertical: true, align: 'left' },
-    w,
-    h,
-    rows ? 4 : columns,
-    most,
-  )
-  const block = { ...set, x: x + w / 2, y: 0 }
-  const { y0, y1 } = restBox(block)
-  return { ...block, y: y - y0 + above * (h - (y1 - y0)) }
+) => {
+  const set = { ...it, text: flat(it.text), vertical: true, align: 'left' as const }
+  const block = fittedLines(set, w, h, columns, most)
+  const taken = restBox({ ...block, x: 0, y: 0 })
+  return { block, w: taken.w, h: taken.h }
 }
 
 /** The pieces of a lyric that a plan has found, or the lyric whole where it found none. */
-export const piecesOr = (pieces: readonly string[], text: string): string[] => {
-  const filled = pieces.map(flat).filter(Boolean)
-  return filled.length ? filled : [flat(text)]
-}
+export const piecesOr = (pieces: readonly string[], text: string): string[] =>
+  (pieces.length ? pieces : [text.trim()]).filter(Boolean)
 
 // --------------------------------------------------------------------------------- what else the print says
 
@@ -158,13 +159,13 @@ export const lineNo = (cut: Pick<Cut, 'line'>): string => padNumber(lineN(cut))
  * More copy to go with the lyric: the whole line, where the cut is a part of it, its note, or how it reads.
  */
 export const deckCopy = (cut: Cut): string | null => {
-  const copy = altCopy(cut)
-  return copy && flat(copy)
+  const line = wholeLine(cut)
+  return line ? flat(line) : altCopy(cut)
 }
 
 /** "No.03  ／  00:12.50  ／  7字" */
 export const metaLine = ({ line, start, text }: Cut): string =>
-  [`No.${lineNo({ line })}`, fmtTime(start), glyphCount(text) + (wordSpaced(text) ? ' CHARS' : '字')].join(
+  [`No.${lineNo({ line })}`, fmtTime(start), glyphCount(text) + (hasLatin(text) ? ' CHARS' : '字')].join(
     '  ／  ',
   )
 
@@ -180,24 +181,15 @@ export const kanjiNum = (n: number): string => {
 }
 
 /**
- * The times of the main pass. Windows that open over the lyric go by these, so that they cut its colour
- * ghosts, which lag, just as they cut the lyric.
- */
-export const steady = ({ ltb, cut }: Pick<DrawEnv, 'ltb' | 'cut'>) => ({
-  lt: ltb,
-  pOut: cut.outDur > 0 ? clamp((ltb - cut.dur + cut.outDur) / cut.outDur) : 0,
-})
-
-/**
  * How far paper is open that opens `from` seconds into the cut, for `takes`, and shuts within a part of the
- * exit.
+ * exit. It goes by the times of the main pass, and so cuts the colour ghosts, which lag, just as the lyric.
  */
 export const openness = (
-  env: Pick<DrawEnv, 'ltb' | 'cut'>,
+  { ltb, pace, cut }: Pick<DrawEnv, 'ltb' | 'pace' | 'cut'>,
   from: number,
   takes: number,
   [shuts, shut]: readonly [from: number, to: number],
 ): number => {
-  const { lt, pOut } = steady(env)
-  return E.inOutCubic(ramp(lt, from, takes)) * (1 - E.inOutCubic(ramp(pOut, shuts, shut - shuts)))
+  const pOut = cut.outDur > 0 ? clamp((ltb / pace - cut.dur + cut.outDur) / cut.outDur) : 0
+  return E.inOutCubic(ramp(ltb, from, takes)) * (1 - E.inOutCubic(ramp(pOut, shuts, shut - shuts)))
 }

@@ -1,5 +1,5 @@
 /** The lyric on what tells one thing from another: a warning label, a price tag, a name tag. */
-import type { BBox, DrawEnv, Point, Scheme } from '../../contract'
+import type { BBox, DrawEnv, Point, Scheme, TextItem } from '../../contract'
 import { clamp, E, fmtTime, mix, r } from '../../core'
 import {
   type Brush,
@@ -9,9 +9,9 @@ import {
   furniture,
   isPort,
   miAt,
-  onPlate,
   placed,
   plateCol,
+  plateHold,
   presence,
   type Rect,
   ramp,
@@ -19,13 +19,12 @@ import {
   shortSide,
   smallSize,
   styleFont,
-  textOn,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, edgeOf, fittedLines, layFlat, lineNo, paperOf } from './kit'
+import { castShadow, darkestOf, dropShadow, faintEdge, fittedLines, layFlat, lineNo, paperOf } from './kit'
 import { stripes } from './ornaments'
 
 const WARNINGS = [
@@ -51,10 +50,13 @@ const drawTriangle = (
     [x - 0.58 * s, y + 0.46 * s],
   ]
   brush.polys([corners], fill)
-  brush.stroke(corners, fill, Math.max(2, 0.1 * s), 1, { close: true, join: 'round' })
+  brush.stroke(corners, fill, Math.max(2, 0.1 * s), 1, { close: true })
   brush.rects([[x - 0.055 * s, y - 0.24 * s, 0.11 * s, 0.42 * s, 0.05 * s]], mark, lit)
   brush.dots([[x, y + 0.3 * s, 0.065 * s]], mark, lit)
 }
+
+/** When the lyric begins, in seconds: on a warning label, on a price tag, on a name tag. */
+const [WARNS_AT, OFFERED_AT, NAMED_AT] = [0.12, 0.2, 0.3]
 
 /**
  * The lyric on a hazard label that pops in and blinks: under a headline, between running stripes, or beside a
@@ -75,6 +77,8 @@ export const warningLabel = layout({
     tilt: rng.range(-3, 3), // degrees
   }),
 
+  buildUp: ({ cut }) => WARNS_AT + cut.inDur,
+
   render(env) {
     const { ctx, W, H, cut, sc, st, lt, ltb, pOut } = env
     const { font, variant, word, tilt } = cut.params
@@ -91,18 +95,17 @@ export const warningLabel = layout({
 
     const popped = E.outBack(ramp(lt, 0, 0.32), 1.5)
     const lit = lt < 0.9 && Math.floor(lt / 0.12) % 2 ? 0.25 : 1
-    const brush = furniture(env, { font: 'gothic_black', size: 0.8 * small, align: 'center' })
     const there = clamp(3 * popped) * (1 - E.inCubic(pOut))
     if (there <= 0.01) return null
-    brush.a = there
+    const brush = furniture(env, { font: 'gothic_black', size: 0.8 * small, align: 'center' }).fainter(there)
 
     const w = port ? 0.9 * W : Math.min(0.78 * W, 1.55 * H)
     const h = (port ? 0.78 : 0.5) * w
     const [left, top] = [-w / 2, -h / 2]
-    const corner = variant === 'stripe' ? 0 : 0.04 * h
-    const label = [left, top, w, h, corner] as const
+    const label = [left, top, w, h, 0.04 * h] as const
     const shown = placed(ctx, W / 2, H / 2, tilt + 4 * (1 - popped), 0.85 + 0.15 * popped, () => {
       layFlat(env, brush, label, fill, 0.014 * short)
+      brush.frames([label], ink, Math.max(3, 0.004 * short))
       let room: Rect
       if (variant === 'stripe') {
         const band = 0.11 * h
@@ -128,16 +131,14 @@ export const warningLabel = layout({
       } else {
         const band = 0.26 * h
         clipped(ctx, left, top, w, band, () => brush.rects([label], red))
-        brush.a *= E.outCubic(ramp(lt, 0.06, 0.35))
+        const headed = brush.fainter(E.outCubic(ramp(lt, 0.06, 0.35)))
         const y = top + 0.52 * band
-        drawTriangle(brush, left + 0.75 * band, y, 0.72 * band, onRed, red, lit)
+        drawTriangle(headed, left + 0.75 * band, y, 0.72 * band, onRed, red, lit)
         const heading = { text: `${english}  ${japanese}`, font: 'gothic_black', track: 0.12 }
         const { text, ...print } = fitted(heading, w - 1.8 * band, band, 0.46 * band)
-        brush.label(text, left + 1.45 * band, y, { ...print, align: 'left', color: onRed })
-        brush.a = there
+        headed.label(text, left + 1.45 * band, y, { ...print, align: 'left', color: onRed })
         room = [left, top + band, w, h - band]
       }
-      brush.frames([label], ink, Math.max(3, 0.004 * short))
 
       const [x, y, wide, high] = room
       if (variant !== 'stripe') {
@@ -149,7 +150,13 @@ export const warningLabel = layout({
       const set = { text: cut.text, font, lead: 1.08, track: 0.02, color: ink }
       const lyric = fittedLines(set, 0.86 * wide, 0.66 * high, port ? 3 : 2, 0.2 * short)
       const middle = y + (variant === 'stripe' ? 0.5 : 0.46) * high
-      return mainDraw(env, { ...lyric, x: x + wide / 2, y: middle, ...onPlate(env, 0.12) })
+      return mainDraw(env, {
+        ...lyric,
+        x: x + wide / 2,
+        y: middle,
+        mi: miAt(env, WARNS_AT),
+        noHold: plateHold(env),
+      })
     })
     return shown && boxAbout(W / 2, H / 2, w, h)
   },
@@ -159,18 +166,23 @@ const yen = (price: number): string => `¥${String(price).replace(/\B(?=(\d{3})+
 
 type Price = { price: number; font: string; variant: string; was: number; col: string; swing: number }
 
-/** The colours of a tag: its own, of the text on it, and of its price. */
+/** The colours of a tag: its own, of the text on it, of its edge if it needs one, and of its price. */
 const tagColours = (sc: Scheme, col: string) => {
   const tag = col === 'accent' ? plateCol([sc.accent, sc.ink], sc) : paperOf(sc).fill
   const color = textOnPlate(tag, sc)
-  return { tag, color, red: plateCol([sc.accent, sc.accent2, color], sc, tag, 1.8) }
+  return {
+    tag,
+    color,
+    edge: faintEdge(tag, sc, 1.4),
+    red: plateCol([sc.accent, sc.accent2, color], sc, tag, 1.8),
+  }
 }
 
 /** On a shelf: the product under a headline, its price and a barcode. */
 const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
-  const { ctx, W, H, cut, sc, st, lt, pOut } = env
+  const { W, H, cut, sc, st, lt, pOut } = env
   const { price, font, col } = cut.params
-  const { tag, color, red } = tagColours(sc, col)
+  const { tag, color, edge, red } = tagColours(sc, col)
   const port = isPort(env)
   const small = smallSize(env)
   const w = port ? 0.9 * W : Math.min(0.8 * W, 1.8 * H)
@@ -181,9 +193,8 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const head = 0.2 * h
   const body = styleFont(st, 'body')
   layFlat(env, brush, label, tag)
-  clipped(ctx, x, y, w, head, () => brush.rects([label], red))
-  const edge = edgeOf(red, sc)
   if (edge) brush.frames([label], edge, 1.5)
+  brush.rects([[x, y, w, head]], red)
   const headline = {
     font: body,
     size: 0.5 * head,
@@ -202,9 +213,10 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const priceY = port ? y + 0.76 * h : y + head + 0.44 * (h - head)
   const right = { align: 'right', track: 0 } as const
   const big = { ...right, font: 'gothic_black', size: size * shown, color: red, alpha: shown }
-  brush.label(yen(price), x + 0.96 * w, priceY, big)
+  const prices = furniture(env)
+  prices.label(yen(price), x + 0.96 * w, priceY, big)
   const taxed = { ...right, font: body, size: 0.9 * small, color, alpha: 0.8 * shown }
-  brush.label('税込', x + 0.96 * w, priceY + 0.62 * size, taxed)
+  prices.label('税込', x + 0.96 * w, priceY + 0.62 * size, taxed)
 
   const bars: Rect[] = []
   for (let i = 0, at = 0; i < 36 && at < 0.22 * w; i++) {
@@ -213,7 +225,13 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
     at += thick + w * (0.002 + 0.003 * r(price, i, 4))
   }
   brush.rects(bars, color, 0.8)
-  const drawn = mainDraw(env, { ...lyric, x: x + 0.04 * w, y: y + head + high / 2, ...onPlate(env, 0.2) })
+  const drawn = mainDraw(env, {
+    ...lyric,
+    x: x + 0.04 * w,
+    y: y + head + high / 2,
+    mi: miAt(env, OFFERED_AT),
+    noHold: plateHold(env),
+  })
   return drawn && boxAbout(W / 2, y + h / 2, w, h)
 }
 
@@ -221,7 +239,7 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
 const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
   const { price, font, was, col, swing } = cut.params
-  const { tag, color, red } = tagColours(sc, col)
+  const { tag, color, edge, red } = tagColours(sc, col)
   const port = isPort(env)
   const short = shortSide(env)
   const w = port ? 0.62 * W : Math.min(0.34 * W, 0.46 * H)
@@ -253,10 +271,12 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
       [-w / 2, top + corner],
     ]
     const hole = [0, top + 0.13 * w, 0.045 * w] as const
-    layFlat(env, brush, outline, tag)
+    brush.stroke(loop, sc.sub, Math.max(1.5, 0.002 * short), 1, { close: true })
+    castShadow(env, [0.008 * short, 0.012 * short], (c, a) => brush.polys([outline], c, a))
+    brush.polys([outline], tag)
+    if (edge) brush.stroke(outline, edge, 1.5, 1, { close: true })
     brush.dots([hole], sc.bg)
     brush.rings([hole], mix(tag, color, 0.3), Math.max(1.5, 0.012 * w))
-    brush.stroke(loop, sc.sub, Math.max(1.5, 0.002 * short), 1, { close: true })
 
     const room = 0.8 * w
     const rule = top + 0.62 * h
@@ -264,15 +284,16 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
     const there = clamp(presence(env, E.outBack, 0.35, 0.35))
     const old = { size: 0.1 * w, track: 0, color, alpha: 0.6 * there }
     const oldY = top + 0.71 * h
-    brush.label(yen(was), 0, oldY, old)
+    const prices = furniture(env, { align: 'center' })
+    prices.label(yen(was), 0, oldY, old)
     const struck = brush.widthOf(yen(was), old) + 0.4 * old.size
-    brush.segs([[-struck / 2, oldY, struck * (there - 0.5), oldY]], red, Math.max(2, 0.12 * old.size))
+    prices.segs([[-struck / 2, oldY, struck * (there - 0.5), oldY]], red, Math.max(2, 0.12 * old.size))
     const big = { font: 'gothic_black', size: 0.17 * w * there, track: 0, color: red, alpha: there }
-    brush.label(yen(price), 0, top + 0.86 * h, big)
+    prices.label(yen(price), 0, top + 0.86 * h, big)
 
     const set = { text: cut.text, font, lead: 1.08, color }
     const lyric = fittedLines(set, room, 0.4 * h, 3, 0.3 * w)
-    const still = { plain: true, noHold: true, mi: miAt(env, 0.2) }
+    const still = { plain: true, noHold: true, mi: miAt(env, OFFERED_AT) }
     return mainDraw(env, { ...lyric, x: 0, y: top + 0.36 * h, ...still })
   })
   return shown && boxAbout(x, y + string + h / 2, w, h)
@@ -301,16 +322,62 @@ export const priceTag = layout<Price>({
     }
   },
 
+  buildUp: ({ cut }) => OFFERED_AT + cut.inDur,
+
   render(env) {
-    const brush = furniture(env, { align: 'center' })
-    brush.a = clamp(3 * ramp(env.lt, 0, 0.45)) * (1 - E.inCubic(env.pOut))
+    const brush = furniture(env).fainter(clamp(3 * ramp(env.lt, 0, 0.45)) * remaining(env))
     if (brush.a <= 0.01) return null
     return env.cut.params.variant === 'shelf' ? drawShelfLabel(env, brush) : drawHangingTag(env, brush)
   },
 })
 
+type Badge = { font: string; variant: string; tilt: number; grade: number; cls: number }
+
+/** A sticker that says hello over a white field. Answers with the lyric as it stands there. */
+const drawSticker = (env: DrawEnv<Badge>, brush: Brush, badge: Rect, band: string): TextItem => {
+  const { cut, sc, st } = env
+  const [left, top, w, h] = badge
+  const head = 0.3 * h
+  const print = { align: 'center', color: textOnPlate(band, sc) } as const
+  brush.rects([badge], band)
+  brush.rects([[left + 0.035 * w, top + head, 0.93 * w, 0.58 * h]], paperOf(sc).fill)
+  brush.label('HELLO', 0, top + 0.4 * head, {
+    ...print,
+    font: 'gothic_black',
+    size: 0.52 * head,
+    track: 0.08,
+  })
+  const ask = { font: styleFont(st, 'body'), size: 0.2 * head, track: 0.15 }
+  brush.label('my name is', 0, top + 0.82 * head, { ...print, ...ask })
+  const set = { text: cut.text, font: cut.params.font, lead: 1.05 }
+  return { ...fittedLines(set, 0.84 * w, 0.46 * h, 2, 0.36 * h), x: 0, y: top + head + 0.29 * h, rot: -2 }
+}
+
+/** A pupil's badge under its pin, with grade and class. Answers with the lyric as it stands there. */
+const drawSchoolBadge = (env: DrawEnv<Badge>, brush: Brush, badge: Rect, band: string): TextItem => {
+  const { cut, sc, st } = env
+  const { font, grade, cls } = cut.params
+  const { fill, text: color } = paperOf(sc)
+  const short = shortSide(env)
+  const [left, top, w, h] = badge
+  brush.rects([badge], fill)
+  brush.frames([badge], band, Math.max(4, 0.014 * w))
+  const pinY = top - 0.06 * h
+  brush.segs([[left + 0.2 * w, pinY, left + 0.8 * w, pinY]], sc.sub, Math.max(3, 0.004 * short))
+  brush.dots([[left + 0.8 * w, pinY, 0.008 * short]], sc.sub)
+
+  const [x, row] = [left + 0.08 * w, top + 0.2 * h]
+  const ruleY = row + 0.09 * h
+  brush.label(`${grade} ねん\u3000${cls} くみ`, x, row, { font, size: 0.1 * h, color })
+  brush.segs([[left + 0.06 * w, ruleY, left + 0.94 * w, ruleY]], band, Math.max(2, 0.003 * short))
+  brush.label('なまえ', x, row + 0.19 * h, { font: styleFont(st, 'body'), size: 0.07 * h, color: band })
+  brush.dots([[left + 0.88 * w, row, 0.08 * h]], band)
+  const set = { text: cut.text, font, lead: 1.05 }
+  return { ...fittedLines(set, 0.84 * w, 0.44 * h, 2, 0.34 * h), x: 0, y: top + 0.66 * h }
+}
+
 /** The lyric is the name on a badge that drops in: a sticker that says hello, or a pupil's badge. */
-export const nameTag = layout({
+export const nameTag = layout<Badge>({
   name: '名札',
   tags: ['pop', 'emotional'],
   w: 0.6,
@@ -326,79 +393,31 @@ export const nameTag = layout({
     cls: rng.int(1, 4),
   }),
 
+  buildUp: ({ cut }) => NAMED_AT + cut.inDur,
+
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt, pOut } = env
-    const { font, variant, tilt, grade, cls } = cut.params
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { variant, tilt } = cut.params
     const { fill, text: color } = paperOf(sc)
-    const short = shortSide(env)
     const school = variant === 'school'
     const w = isPort(env) ? 0.86 * W : Math.min(0.62 * W, 1.2 * H)
     const h = (school ? 0.56 : 0.66) * w
-    const [left, top] = [-w / 2, -h / 2]
     const band = plateCol([sc.accent, sc.accent2, sc.ink], sc, fill)
-    const body = styleFont(st, 'body')
 
     const e = ramp(lt, 0, 0.5)
     const settled = E.outBack(e, 1.6)
     const gone = E.inCubic(pOut)
-    const brush = furniture(env, { align: 'center' })
-    brush.a = clamp(3 * e) * (1 - ramp(pOut, 0.5, 0.5))
+    const brush = furniture(env, { track: 0 }).fainter(clamp(3 * e) * (1 - ramp(pOut, 0.5, 0.5)))
     if (brush.a <= 0.01) return null
     const x = W / 2 + 0.1 * W * gone
     const y = H / 2 - 0.35 * H * (1 - settled) + 0.5 * H * gone
     const turn = tilt * settled - 25 * (1 - settled) + 18 * gone
 
-    const badge = [left, top, w, h, 0.08 * h] as const
-    const set = { text: cut.text, font, lead: 1.05, color }
+    const badge: Rect = [-w / 2, -h / 2, w, h, 0.08 * h]
     const shown = placed(ctx, x, y, turn, 1, () => {
-      if (school) {
-        const pin = [left + 0.2 * w, top - 0.06 * h, 0.6 * w, 0.12 * h, 0.04 * h] as const
-        brush.frames([pin], sc.sub, Math.max(3, 0.004 * short))
-        brush.dots([[left + 0.79 * w, top - 0.05 * h, 0.01 * short]], sc.sub)
-      }
-      layFlat(env, brush, badge, school ? fill : band, 0.014 * short)
-      if (!school) {
-        const head = 0.3 * h
-        const print = { color: textOnPlate(band, sc) }
-        brush.rects([[left + 0.035 * w, top + head, 0.93 * w, 0.58 * h]], fill)
-        brush.label('HELLO', 0, top + 0.4 * head, {
-          ...print,
-          font: 'gothic_black',
-          size: 0.52 * head,
-          track: 0.08,
-        })
-        brush.label('my name is', 0, top + 0.82 * head, {
-          ...print,
-          font: body,
-          size: 0.2 * head,
-          track: 0.15,
-        })
-        const lyric = fittedLines(set, 0.84 * w, 0.46 * h, 2, 0.36 * h)
-        return mainDraw(env, { ...lyric, x: 0, y: top + head + 0.29 * h, rot: -2, ...onPlate(env, 0.3) })
-      }
-      brush.frames([badge], band, Math.max(4, 0.014 * w))
-      const row = top + 0.2 * h
-      const print = { align: 'left', track: 0 } as const
-      brush.label(`${grade} ねん　${cls} くみ`, left + 0.08 * w, row, {
-        ...print,
-        font,
-        size: 0.1 * h,
-        color,
-      })
-      brush.segs(
-        [[left + 0.06 * w, row + 0.09 * h, left + 0.94 * w, row + 0.09 * h]],
-        band,
-        Math.max(2, 0.003 * short),
-      )
-      brush.label('なまえ', left + 0.08 * w, row + 0.19 * h, {
-        ...print,
-        font: body,
-        size: 0.07 * h,
-        color: textOn(fill, band, sc),
-      })
-      brush.dots([[left + 0.88 * w, row, 0.08 * h]], band)
-      const lyric = fittedLines(set, 0.84 * w, 0.44 * h, 2, 0.34 * h)
-      return mainDraw(env, { ...lyric, x: 0, y: top + 0.66 * h, ...onPlate(env, 0.3) })
+      dropShadow(env, brush, badge, 0.014 * shortSide(env))
+      const lyric = (school ? drawSchoolBadge : drawSticker)(env, brush, badge, band)
+      return mainDraw(env, { ...lyric, color, mi: miAt(env, NAMED_AT), noHold: plateHold(env) })
     })
     return shown && boxAbout(x, y, w, h)
   },

@@ -1,14 +1,13 @@
 import type { BBox, DrawEnv } from '../../contract'
-import { E, mix, wordSpaced } from '../../core'
+import { E, mix } from '../../core'
 import {
   type Brush,
   clipped,
-  fitted,
   flat,
   furniture,
   isPort,
-  onPlate,
   plateCol,
+  plateHold,
   type Rect,
   ramp,
   remaining,
@@ -19,9 +18,12 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, deckCopy, fittedLines, layFlat, lineNo, openness, paperOf } from './kit'
+import { darkestOf, deckCopy, fittedLines, hasLatin, layPaper, lineNo, openness, paperOf } from './kit'
 
 type Letter = { font: string; variant: string; rule: string; sign: boolean }
+
+/** In seconds: the sheet fades in; in a wide frame it then opens, in a tall one it slides up. */
+const [FADES_IN, OPENS_AT, OPENS, SLIDES] = [0.2, 0.05, 0.45, 0.45]
 
 /** Columns are written on a wide sheet, rows on a high one; in a tall frame both are high. */
 const sizeOf = (env: DrawEnv<Letter>): [w: number, h: number] => {
@@ -42,8 +44,8 @@ interface Sheet {
   ruled: string
   /** Width of a rule. */
   line: number
-  /** How much there is of what goes with the lyric. */
-  extras: number
+  /** Paints what goes with the lyric, once the sheet is nearly open. */
+  extras: Brush
 }
 
 /** Columns between upright rules; the song's line stands before the lyric, its number after it. */
@@ -81,24 +83,24 @@ const writeColumns = (
   )
   brush.rects(heavy, ruled)
   brush.segs(rules, ruled, line, 0.75)
-  const shown = mainDraw(env, { ...lyric, x: W / 2, y: top + 0.35 * size, ...onPlate(env) })
+  const shown = mainDraw(env, { ...lyric, x: W / 2, y: top + 0.35 * size, noHold: plateHold(env) })
 
-  brush.a = extras
   const copy = deckCopy(cut)
   const before = start + (columns + 1.5) * pitch
   if (copy && before < right) {
     const print = { ...set, size: 0.62 * size, alpha: 0.5 }
     const room = bottom - top - 0.4 * print.size
-    brush.label(
-      brush.shortened(copy, room, { ...print, vertical: false }),
-      before,
-      top + 0.4 * print.size,
-      print,
-    )
+    const text = extras.shortened(flat(copy), room, { ...print, vertical: false })
+    extras.label(text, before, top + 0.4 * print.size, print)
   }
   const after = start - 1.5 * pitch
   if (sign && after > left) {
-    brush.label(`No.${lineNo(cut)}`, after, bottom - 5 * small, { ...set, size: small, track: 0, alpha: 0.7 })
+    extras.label(`No.${lineNo(cut)}`, after, bottom - 5 * small, {
+      ...set,
+      size: small,
+      track: 0,
+      alpha: 0.7,
+    })
   }
   return shown
 }
@@ -135,17 +137,16 @@ const writeRows = (env: DrawEnv<Letter>, brush: Brush, { area, ruled, line, extr
   brush.segs(rules, ruled, line, 0.75)
   brush.segs([[left - margin, top - 5 * line, right + margin, top - 5 * line]], ruled, 2.5 * line)
   const middle = top + (first + lines / 2) * pitch - 0.12 * size
-  const shown = mainDraw(env, { ...lyric, lead: pitch / size, x: left, y: middle, ...onPlate(env) })
+  const shown = mainDraw(env, { ...lyric, lead: pitch / size, x: left, y: middle, noHold: plateHold(env) })
 
-  brush.a = extras
   const copy = deckCopy(cut)
   if (copy && first) {
-    const print = fitted({ ...set, text: flat(copy), alpha: 0.45 }, right - left, h, 0.6 * size)
-    brush.label(print.text, left, top + (first - 0.5) * pitch - 0.1 * size, { track: 0, ...print })
+    const print = { ...set, size: 0.6 * size, track: 0, alpha: 0.45 }
+    extras.label(copy, left, top + (first - 0.5) * pitch - 0.1 * size, print)
   }
   if (sign) {
     const print = { font, color, size: small, track: 0, align: 'right', alpha: 0.7 } as const
-    brush.label(`— No.${lineNo(cut)}`, right, top + (rows - 0.5) * pitch - 0.2 * small, print)
+    extras.label(`— No.${lineNo(cut)}`, right, top + (rows - 0.5) * pitch - 0.2 * small, print)
   }
   return shown
 }
@@ -162,10 +163,16 @@ export const letterPaper = layout<Letter>({
 
   plan: (rng, { text }, style) => ({
     font: rng.chance(0.5) ? 'klee' : rng.pick(fontsOf(style, ['serif'])),
-    variant: wordSpaced(text) ? 'yoko' : rng.pick(['tate', 'tate', 'yoko']), // in rows, or in columns
+    variant: hasLatin(text) ? 'yoko' : rng.pick(['tate', 'tate', 'yoko']), // in rows, or in columns
     rule: rng.pick(['accent', 'accent', 'accent', 'sub']),
     sign: rng.chance(0.7),
   }),
+
+  buildUp(env) {
+    const { inDur, params } = env.cut
+    if (isPort(env)) return Math.max(inDur, SLIDES)
+    return Math.max(inDur, params.variant === 'tate' ? FADES_IN : OPENS_AT + OPENS) // columns are never folded in
+  },
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
@@ -173,15 +180,15 @@ export const letterPaper = layout<Letter>({
     const { fill, text } = paperOf(sc)
     const port = isPort(env)
     const short = shortSide(env)
-    const there = E.outCubic(ramp(lt, 0, 0.2)) * (1 - ramp(pOut, 0.55, 0.45))
+    const there = E.outCubic(ramp(lt, 0, FADES_IN)) * (1 - ramp(pOut, 0.55, 0.45))
     if (there <= 0.01) return null
 
     const [w, h] = sizeOf(env)
     const x = (W - w) / 2
     // In a tall frame it arrives open, from below.
     const y =
-      (H - h) / 2 + (port ? 0.25 * H * (1 - E.outCubic(ramp(lt, 0, 0.45))) + 0.05 * H * E.inCubic(pOut) : 0)
-    const open = port ? 1 : openness(env, 0.05, 0.45, [0, 0.7])
+      (H - h) / 2 + (port ? 0.25 * H * (1 - E.outCubic(ramp(lt, 0, SLIDES))) + 0.05 * H * E.inCubic(pOut) : 0)
+    const open = port ? 1 : openness(env, OPENS_AT, OPENS, [0, 0.7])
     const upright = variant === 'tate' && !port // the folds
     const third = (upright ? w : h) / 3
     const folded = third * (1 - open)
@@ -189,24 +196,23 @@ export const letterPaper = layout<Letter>({
     const stretch = (from: number, to: number): [number, number, number, number] =>
       upright ? [x + from, y, to - from, h] : [x, y + from, w, to - from]
 
-    const brush = furniture(env)
-    brush.a = there
+    const brush = furniture(env).fainter(there)
     const seen = stretch(folded, 3 * third - folded)
-    layFlat(env, brush, seen, fill, 0.014 * short)
+    layPaper(env, brush, seen, 0.014 * short)
     const line = Math.max(1.5, 0.002 * short)
     const ruled = rule === 'accent' ? plateCol([sc.accent, sc.accent2], sc, fill) : mix(fill, text, 0.4)
-    const extras = ramp(open, 0.6, 0.4) * remaining(env)
+    const extras = furniture(env).fainter(ramp(open, 0.6, 0.4) * remaining(env))
     const write = variant === 'tate' ? writeColumns : writeRows
     const shown = clipped(ctx, ...seen, () => write(env, brush, { area: [x, y, w, h], ruled, line, extras }))
 
-    brush.a = there
     brush.rects(
       [stretch(folded, third), stretch(2 * third, 3 * third - folded)],
       darkestOf(sc),
       0.35 * (1 - open),
     )
     for (const at of [third, 2 * third]) {
-      brush.rects([stretch(at - line / 2, at + line / 2)], mix(fill, text, 0.12), 0.8 * open)
+      const creased = upright && at === third ? 1 : open
+      brush.rects([stretch(at - line / 2, at + line / 2)], mix(fill, text, 0.12), 0.8 * creased)
     }
     return shown
   },

@@ -9,7 +9,6 @@ import {
   nonLatinReading,
   plateCol,
   plateHold,
-  presence,
   type Rect,
   ramp,
   restBox,
@@ -22,8 +21,23 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { splitLines } from '../../text'
-import { castShadow, darkestOf, deckCopy, edgeOf, fittedLines, lineNo, metaLine, paperOf } from './kit'
+import {
+  castShadow,
+  darkestOf,
+  deckCopy,
+  firstOf,
+  fittedLines,
+  hasLatin,
+  lineNo,
+  metaLine,
+  paperEdge,
+  paperOf,
+} from './kit'
 import { bodyRows } from './ornaments'
+
+/** Seconds until the pages are there, and until a plate has covered the lyric's. */
+const FADES_IN = 0.28
+const PLATE_RISES = 0.45
 
 /** What the plan has chosen. */
 interface Params {
@@ -65,11 +79,11 @@ const drawPicture = (
   brush.rects([[x, y, w, h]], ground)
   if (kind === 'sun') brush.dots([[x + 0.62 * w, y + 0.52 * h, 0.3 * Math.min(w, h)]], motif)
   else if (kind === 'arc') {
-    brush.arcs([[x + 0.5 * w, y + h, 0.7 * h, 180, 360]], motif, Math.max(3, 0.09 * h))
+    brush.arcs([[x + 0.5 * w, y + 1.02 * h, 0.7 * h, 180, 360]], motif, Math.max(3, 0.09 * h))
   } else {
     const bars = [0, 1, 2, 3, 4].map((i): Rect => {
-      const top = 0.25 + 0.5 * r(seed, i, 9)
-      return [x + w * (0.12 + 0.16 * i), y + top * h, 0.08 * w, (1 - top) * h]
+      const low = 0.5 * r(seed, i, 9)
+      return [x + w * (0.12 + 0.16 * i), y + (0.25 + low) * h, 0.08 * w, 0.75 * (1 - low) * h]
     })
     brush.rects(bars, motif)
   }
@@ -91,14 +105,15 @@ const drawCopyPage = (
 
   const size = clamp(0.022 * wide, 9, 20)
   let copyY = plate ? y + 2 * small : y + pictureH + 2 * size
-  const copyEnd = plate ? y + h - pictureH - size : y + h
+  let copyH = h - pictureH - 2 * size
   const quote = plate && deckCopy(cut)
   if (quote) {
     const set = { text: `「${quote}」`, font: qf, lead: 1.3, track: 0 }
-    const lines = fittedLines(set, w, 0.42 * (copyEnd - copyY), 3, 0.07 * wide)
-    const { h: quoteH } = restBox({ ...lines, x: 0, y: 0 })
-    brush.label(lines.text, x, copyY + quoteH / 2, { ...lines, color: paper.accent })
-    copyY += quoteH + 1.1 * lines.size
+    const block = fittedLines(set, w, 0.42 * (h - pictureH - 3 * small), 3, 0.07 * wide)
+    const quoteH = 1.3 * block.size * block.text.split('\n').length
+    brush.label(block.text, x, copyY + quoteH / 2, { ...block, color: paper.accent })
+    copyY += quoteH + 0.8 * block.size
+    copyH = y + h - pictureH - size - copyY
   }
   const line = flat(cut.lineText || cut.text)
   const print = {
@@ -110,12 +125,12 @@ const drawCopyPage = (
   }
   const columnW = (w - 1.5 * size) / 2
   const pitch = 1.75 * size
-  const rows = Math.floor((copyEnd - copyY) / pitch)
+  const rows = Math.floor(copyH / pitch)
   for (const k of [0, 1]) {
     const column = { x: x + k * (columnW + 1.5 * size), y: copyY, w: columnW, rows, pitch }
     bodyRows(env, print, { ...column, seed: seed + 77 * k, reveal: opened })
   }
-  const foot = { size: 0.85 * small, color: paper.text, alpha: 0.8, align: 'right' } as const
+  const foot = { size: 0.85 * small, track: 0, color: paper.text, alpha: 0.8, align: 'right' } as const
   brush.label(padNumber(folio + 1, 3), left + wide - 0.5 * (x - left), top + high - 0.45 * (y - top), foot)
 }
 
@@ -123,7 +138,7 @@ const drawCopyPage = (
 const drawColumns = (env: DrawEnv, { brush, paper, rect }: Page, [x, y, w, h]: Rect, seed: number) => {
   const { cut, st } = env
   const size = clamp(0.024 * rect[2], 9, 20)
-  const letters = [...strip(cut.lineText || cut.text), '。']
+  const letters = [...flat(cut.lineText || cut.text), '。']
   const per = Math.floor(h / size)
   const columns = Array.from({ length: Math.floor(w / (1.7 * size)) }, (_, i) => {
     const length = r(seed, i, 5) < 0.2 ? Math.ceil(per * 0.6) : per // a paragraph ends
@@ -145,14 +160,20 @@ const drawColumns = (env: DrawEnv, { brush, paper, rect }: Page, [x, y, w, h]: R
  * The lyric's page: a headline over its lead, columns with small print beside them, or a plate of full
  * colour.
  */
-const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolean): BBox | null => {
+const drawLyricPage = (
+  env: DrawEnv,
+  page: Page,
+  params: Params,
+  columns: boolean,
+  staying: number,
+): BBox | null => {
   const { cut, sc, st, lt } = env
   const { x, y, w, h, small, brush, sheet, paper } = page
   const { font, variant, folio, kicker, seed } = params
   const [left, top, wide, high] = page.rect
   const most = 0.15 * shortSide(env)
   const [outer, foot] = [0.5 * (x - left), top + high - 0.45 * (y - top)]
-  const fine = { size: 0.85 * small, alpha: 0.8 }
+  const fine = { size: 0.85 * small, track: 0, alpha: 0.8 }
   const show = (lyric: TextItem) => {
     const atRest = restBox(lyric)
     return mainDraw(env, { ...lyric, noHold: plateHold(env) }) ?? atRest
@@ -161,10 +182,10 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
   if (variant === 'plate') {
     const ground = plateCol([darkestOf(sc), sc.accent, sc.ink], sc, paper.fill, 2.2)
     const color = textOnPlate(ground, sc)
-    const risen = E.inOutCubic(ramp(lt, 0, 0.45))
+    const risen = E.inOutCubic(ramp(lt, 0, PLATE_RISES)) * staying
     sheet.rects([[left, top + high * (1 - risen), wide, high * risen]], ground)
     const initial = { font, size: 0.7 * high, color, alpha: 0.07 * risen, align: 'center' } as const
-    brush.label([...strip(cut.text)][0] ?? '', left + 0.62 * wide, top + 0.36 * high, initial)
+    furniture(env).label(firstOf(strip(cut.text), 1), left + 0.62 * wide, top + 0.36 * high, initial)
     brush.label(`${kicker}  —  No.${lineNo(cut)}`, x, y + 0.5 * small, { color })
     brush.label(padNumber(folio, 3), left + outer, foot, { ...fine, color })
     const set = { text: cut.text, font, lead: 1.12, track: 0.02, color, align: 'left' } as const
@@ -175,7 +196,7 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
   const color = paper.text
   const rule = Math.max(2, 0.0028 * shortSide(env))
   if (columns) {
-    const set = { text: strip(cut.text), font, lead: 1.25, track: 0.04, color, vertical: true } as const
+    const set = { text: flat(cut.text), font, lead: 1.25, track: 0.04, color, vertical: true } as const
     const lyric = fittedLines(set, (isPort(env) ? 0.6 : 0.55) * w, 0.86 * h, 3, most)
     const { w: lyricW } = restBox({ ...lyric, x: 0, y: 0 })
     const [free, copyH] = [w - lyricW - 0.8 * lyric.size, 0.55 * h]
@@ -193,19 +214,16 @@ const drawLyricPage = (env: DrawEnv, page: Page, params: Params, columns: boolea
   const ruleY = y + 2.4 * small + lyricH + 0.35 * lyric.size
   const deckSize = clamp(0.034 * wide, 11, 30)
   const copy = deckCopy(cut) ?? metaLine(cut)
-  const per = Math.floor(w / ((wordSpaced(copy) ? 0.55 : 1.05) * deckSize))
+  const per = Math.floor(w / (1.05 * deckSize))
   const deck = splitLines(copy, Math.max(4, per)).split('\n').slice(0, 3)
   const lead = { font: styleFont(st, 'serif'), size: deckSize, lead: 1.55, track: 0, color, alpha: 0.75 }
-  const reading = nonLatinReading(cut.text) ?? 'TESSIK'
+  const reading = firstOf(nonLatinReading(cut.text) ?? 'TESSIK', 18)
+  const ruled = w * E.inOutCubic(ramp(lt, 0.15, 0.6)) * staying
   brush.rects([[x, y + 0.1 * small, 0.8 * small, 0.8 * small]], paper.accent)
   brush.label(`${kicker}  No.${lineNo(cut)}`, x + 1.4 * small, y + 0.5 * small, { color })
-  brush.segs([[x, ruleY, x + w * presence(env, E.inOutCubic, 0.6, 0.15), ruleY]], color, rule, 0.9)
+  sheet.segs([[x, ruleY, x + ruled, ruleY]], color, rule, 0.9)
   brush.label(deck.join('\n'), x, ruleY + deckSize * (1.2 + 0.78 * (deck.length - 1)), lead)
-  brush.label(`${padNumber(folio, 3)}   ${reading}`.slice(0, 18), left + outer, foot, {
-    ...fine,
-    track: 0.1,
-    color,
-  })
+  brush.label(`${padNumber(folio, 3)}   ${reading}`, left + outer, foot, { ...fine, track: 0.1, color })
   return show({ ...lyric, y: y + 2.4 * small + lyricH / 2 })
 }
 
@@ -230,11 +248,13 @@ export const magazine = layout({
     img: rng.pick(['sun', 'bars', 'arc']),
   }),
 
+  buildUp: ({ cut }) => Math.max(cut.inDur, cut.params.variant === 'plate' ? PLATE_RISES : FADES_IN),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { params } = cut
     const port = isPort(env)
-    const columns = params.variant === 'vertical' && !wordSpaced(cut.text)
+    const columns = params.variant === 'vertical' && !hasLatin(cut.text)
     const tall = Math.min(0.84 * H, (W * 0.44) / 0.72)
     const w = port ? 0.88 * W : 0.72 * tall
     const h = port ? Math.min(0.445 * H, 1.02 * w) : tall
@@ -242,8 +262,8 @@ export const magazine = layout({
     const [x, y] = port ? [(W - w) / 2, H / 2 - h] : [W / 2 - (columns ? 0 : w), (H - h) / 2]
     const [copyX, copyY] = port ? [x, H / 2] : [W / 2 - (columns ? w : 0), y]
 
-    const closed = 1 - clamp((pOut - 0.72) / 0.28)
-    const there = E.outCubic(ramp(lt, 0, 0.28)) * closed
+    const staying = 1 - clamp((pOut - 0.72) / 0.28)
+    const there = E.outCubic(ramp(lt, 0, FADES_IN)) * staying
     const opened = E.inOutCubic(ramp(lt, 0.06, 0.5))
     const turned = opened * (1 - 2 * E.inOutCubic(pOut)) // below 0 the page lies on the lyric's
     const folded = (draw: () => void) =>
@@ -256,12 +276,10 @@ export const magazine = layout({
 
     const paper = paperOf(sc)
     const small = clamp(0.03 * w, 11, 26)
-    const edge = edgeOf(paper.fill, sc)
-    const sheet = furniture(env)
-    sheet.a = there
+    const edge = paperEdge(sc)
+    const sheet = furniture(env).fainter(there)
     const pageAt = (px: number, py: number, a: number): Page => {
-      const brush = furniture(env, { size: small, track: 0.2 })
-      brush.a = a
+      const brush = furniture(env, { size: small, track: 0.2 }).fainter(a)
       const area = { x: px + 0.1 * w, y: py + 0.075 * h, w: 0.8 * w, h: 0.85 * h }
       return { rect: [px, py, w, h], ...area, small, brush, sheet, paper }
     }
@@ -270,9 +288,10 @@ export const magazine = layout({
       if (edge) sheet.frames([rect], edge, Math.max(1, 0.0014 * shortSide(env)), 0.7)
     }
 
-    const lyricPage = pageAt(x, y, E.outCubic(ramp(lt, 0.12, 0.4)) * closed)
+    const lyricPage = pageAt(x, y, E.outCubic(ramp(lt, 0.12, 0.4)) * staying)
     const copyPage = pageAt(copyX, copyY, there * clamp((turned - 0.3) / 0.5))
-    castShadow(env, 0.016 * shortSide(env), (colour, a) => {
+    const depth = 0.016 * shortSide(env)
+    castShadow(env, [0.6 * depth, depth], (colour, a) => {
       sheet.rects([lyricPage.rect], colour, a)
       if (turned > 0) folded(() => sheet.rects([copyPage.rect], colour, a))
     })
@@ -301,7 +320,7 @@ export const magazine = layout({
       env.rect(W / 2 - half, y, 2 * half, h, gutter, 0.5 * there, false)
     }
 
-    const shown = drawLyricPage(env, lyricPage, params, columns)
+    const shown = drawLyricPage(env, lyricPage, params, columns, staying)
     if (turned < 0) {
       folded(() => {
         lay(copyPage)

@@ -1,5 +1,5 @@
-import type { DrawEnv, Picture } from '../../contract'
-import { clamp, contrast, E, fmtTime, mix, r, wordSpaced } from '../../core'
+import type { BBox, DrawEnv, Picture } from '../../contract'
+import { clamp, contrast, E, fmtTime, mix, r } from '../../core'
 import {
   type Brush,
   box,
@@ -7,25 +7,23 @@ import {
   flat,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   painted,
   pathDisc,
   placed,
+  plateHold,
   type Rect,
   ramp,
-  restBox,
   type Segment,
   shortSide,
   smallSize,
-  soon,
-  strip,
   styleFont,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { deckCopy, fittedLines, layFlat, paperOf } from './kit'
+import { deckCopy, firstOf, fittedColumns, fittedLines, hasLatin, layFlat, paperEdge, paperOf } from './kit'
 import { greek } from './ornaments'
 
 /**
@@ -74,6 +72,8 @@ const halftone = (
 interface Tier {
   copy: Rect
   photo?: Rect
+  /** Its copy's seed, after the page's; else its number. */
+  seed?: number
 }
 
 interface Press {
@@ -95,10 +95,10 @@ const printPage = (env: DrawEnv, press: Press, rules: Segment[], tiers: Tier[], 
   const { ctx, scale, pass } = env
   const { brush, ink, paper, em, seed, printed } = press
   brush.segs(rules, ink, Math.max(1, 0.0013 * shortSide(env)), 0.7)
-  for (const [i, { copy, photo }] of tiers.entries()) {
+  for (const [i, { copy, photo, seed: own = i }] of tiers.entries()) {
     const [x, y, w, h] = copy
     const column = [x, y + 0.4 * em, w, h - 0.8 * em] as const
-    greek(brush, column, ink, 0.42, { pitch: 1.45 * em, seed: seed + i, vertical: true, reveal: printed })
+    greek(brush, column, ink, 0.42, { pitch: 1.45 * em, seed: seed + own, vertical: true, reveal: printed })
     if (!photo || pass !== 'main' || !printed) continue
     const [left, top, wide, high] = photo
     const picture = halftone([wide, high, scale], portrait, seed, ink, mix(paper, ink, 0.12))
@@ -109,10 +109,136 @@ const printPage = (env: DrawEnv, press: Press, rules: Segment[], tiers: Tier[], 
   }
 }
 
+type Paper = {
+  font: string
+  variant: string
+  spin: boolean
+  rev: boolean
+  seed: number
+  mast: string
+  issue: number
+}
+
+/** Seconds until the page has spun or slid in, and until the headline begins. */
+const timesOf = ({ spin }: Paper) =>
+  spin ? { arrives: 0.6, headlineAt: 0.45 } : { arrives: 0.45, headlineAt: 0.3 }
+
+/** The measures of a page, from its upper left corner. */
+const pageOf = (env: DrawEnv) => {
+  const [w, h] = [(isPort(env) ? 0.92 : 0.9) * env.W, 0.9 * env.H]
+  const margin = 0.035 * w
+  const [right, bottom] = [w - margin, h - margin]
+  const mastW = Math.min(0.13 * w, 0.12 * h)
+  const mastH = Math.min(0.34 * h, 2.6 * mastW)
+  const mastX = right - mastW
+  const mastFoot = margin + mastH + 2.8 * smallSize(env)
+  const bodyX = mastX - 0.6 * margin // where what stands beside the masthead ends
+  return { w, h, margin, right, bottom, mastW, mastH, mastX, mastFoot, bodyX }
+}
+type Page = ReturnType<typeof pageOf>
+
+/** The paper's name on a plate in the upper right, over its number and the time. */
+const printMasthead = (
+  env: DrawEnv<Paper>,
+  { brush, ink, paper }: Press,
+  { margin, mastX, mastW, mastH }: Page,
+) => {
+  const { cut, sc, st } = env
+  const { font, mast, issue } = cut.params
+  const small = smallSize(env)
+  const plate = contrast(sc.accent, paper) >= 2 ? sc.accent : ink
+  const name = { font, size: Math.min(0.62 * mastW, (0.9 * mastH) / [...mast].length), vertical: true }
+  const [x, foot] = [mastX + mastW / 2, margin + mastH]
+  brush.rects([[mastX, margin, mastW, mastH]], plate)
+  brush.label(mast, x, margin + mastH / 2, { ...name, track: 0.05, color: textOnPlate(plate, sc) })
+  brush.label(`第${issue}号`, x, foot + 0.8 * small, { font: styleFont(st, 'body'), alpha: 0.8 })
+  brush.label(fmtTime(cut.start), x, foot + 1.8 * small, { alpha: 0.8 })
+}
+
+const headlineOf = (env: DrawEnv<Paper>, { ink, paper }: Press) => {
+  const { text, params } = env.cut
+  const motion = { mi: miAt(env, timesOf(params).headlineAt), noHold: plateHold(env) }
+  return { text, font: params.font, track: -0.02, color: params.rev ? paper : ink, ...motion }
+}
+
+/** The headline runs down beside the masthead; to its left stand a second one and the tiers. */
+const printColumn = (env: DrawEnv<Paper>, press: Press, page: Page): BBox | null => {
+  const { cut } = env
+  const { brush, ink, em } = press
+  const { w, h, margin, right, bottom, mastX, mastW, mastFoot, bodyX } = page
+  const port = isPort(env)
+  const high = h - 2 * margin
+  const set = { ...headlineOf(env, press), lead: 1.1 }
+  const headline = fittedColumns(set, 0.92 * (port ? 0.34 : 0.26) * w, 0.94 * high, 2)
+  const { size } = headline.block
+  const blockX = mastX - 0.8 * margin - headline.w - 0.3 * size
+  if (cut.params.rev) brush.rects([[blockX, margin, headline.w + 0.3 * size, headline.h + 0.4 * size]], ink)
+
+  const second = firstOf(flat(deckCopy(cut) ?? ''), 14)
+  const column = {
+    font: set.font,
+    size: Math.min(0.3 * size, high / 15),
+    vertical: true,
+    align: 'left',
+  } as const
+  brush.label(second, blockX - 0.4 * size, margin + 0.2 * size, column)
+
+  const copyW = blockX - (second ? 0.7 : 0.2) * size - margin
+  const [count, photoW] = port ? [5, 0] : [4, 0.42 * copyW]
+  const tierH = high / count
+  const ruleY = mastFoot - 0.2 * smallSize(env)
+  const rules: Segment[] = [[bodyX + 0.3 * margin, ruleY, right, ruleY]]
+  const tiers: Tier[] = []
+  for (let i = 0; i < count; i++) {
+    const y = margin + i * tierH
+    const aside = photoW && (i === 1 || i === 2) ? photoW + em : 0
+    const copy: Rect = [margin + aside, y, copyW - aside, tierH]
+    const photo: Rect = [margin, y + em, photoW, 2 * tierH - 3 * em]
+    if (i) rules.push([margin, y, margin + copyW, y])
+    tiers.push(aside && i === 1 ? { copy, photo } : { copy })
+  }
+  tiers.push({ copy: [mastX, mastFoot, mastW, bottom - mastFoot], seed: 9 })
+  printPage(env, press, rules, tiers, true)
+  return mainDraw(env, {
+    ...headline.block,
+    x: blockX + 0.15 * size + headline.w / 2,
+    y: margin + 0.2 * size,
+  })
+}
+
+/** The headline runs across the top, over the tiers. */
+const printBanner = (env: DrawEnv<Paper>, press: Press, page: Page): BBox | null => {
+  const { brush, ink, em } = press
+  const { h, margin, right, bottom, mastX, mastW, mastFoot, bodyX } = page
+  const port = isPort(env)
+  const [bannerW, bannerH] = [bodyX - margin, (port ? 0.3 : 0.32) * h]
+  const set = { ...headlineOf(env, press), lead: 1.05 }
+  const headline = fittedLines(set, 0.94 * bannerW, 0.84 * bannerH, port ? 3 : 2)
+  if (env.cut.params.rev) brush.rects([[margin, margin, bannerW, bannerH]], ink)
+
+  const top = margin + bannerH + em
+  const count = port ? 5 : 3
+  const tierH = (bottom - top) / count
+  const rules: Segment[] = []
+  const tiers: Tier[] = []
+  for (let i = 0; i < count; i++) {
+    const y = top + i * tierH
+    const tierW = (i ? right : bodyX) - margin
+    const photoW = i === 1 ? (port ? 0.5 : 0.3) * tierW : 0
+    const photo: Rect = [margin + tierW - photoW, y + em, photoW, tierH - 3 * em]
+    const copy: Rect = [margin, y, tierW - (photoW ? photoW + em : 0), tierH]
+    rules.push([margin, y, margin + tierW, y])
+    tiers.push(photoW ? { copy, photo } : { copy })
+  }
+  tiers.push({ copy: [mastX, mastFoot, mastW, top - mastFoot], seed: 9 })
+  printPage(env, press, rules, tiers, false)
+  return mainDraw(env, { ...headline, x: margin + bannerW / 2, y: margin + bannerH / 2 })
+}
+
 /**
  * The lyric is the headline of a front page that spins or slides in: a banner, or a column beside the copy.
  */
-export const newspaper = layout({
+export const newspaper = layout<Paper>({
   name: '新聞',
   tags: ['editorial', 'graphic', 'pop'],
   w: 0.8,
@@ -124,7 +250,7 @@ export const newspaper = layout({
 
   plan: (rng, { text }, style) => ({
     font: rng.pick(fontsOf(style, ['display', 'serif'])),
-    variant: wordSpaced(text) ? 'yoko' : rng.pick(['yoko', 'tate', 'tate']), // a banner, or a column
+    variant: hasLatin(text) ? 'yoko' : rng.pick(['yoko', 'tate', 'tate']), // a banner, or a column
     spin: rng.chance(0.45),
     rev: rng.chance(0.6), // the headline is light on a dark block
     seed: rng.int(1, 9999),
@@ -132,98 +258,33 @@ export const newspaper = layout({
     issue: rng.int(1000, 29999),
   }),
 
+  buildUp({ cut }) {
+    const { arrives, headlineAt } = timesOf(cut.params)
+    return Math.max(arrives, headlineAt + cut.inDur)
+  },
+
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt, pOut } = env
-    const { font, variant, spin, rev, seed, mast, issue } = cut.params
-    const port = isPort(env)
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { variant, spin, seed } = cut.params
     const { fill: paper, text: ink } = paperOf(sc)
-    const [w, h] = [(port ? 0.92 : 0.9) * W, 0.9 * H]
-    const arrived = spin ? E.outCubic(ramp(lt, 0, soon(env, 0.6))) : E.outExpo(ramp(lt, 0, 0.45))
+    const page = pageOf(env)
+    const { w, h } = page
+    const arrived = (spin ? E.outCubic : E.outExpo)(ramp(lt, 0, timesOf(cut.params).arrives))
     const gone = E.inCubic(pOut)
     const cy = H / 2 + (spin ? 0 : 1 - arrived) * 0.9 * H + 0.08 * H * gone
     if (gone > 0.99 || !arrived) return null
 
-    const small = smallSize(env)
-    const brush = furniture(env, { size: 0.7 * small, track: 0, color: ink, align: 'center' })
-    brush.a = 1 - gone
+    const print = { size: 0.7 * smallSize(env), track: 0, color: ink, align: 'center' } as const
+    const brush = furniture(env, print).fainter(1 - gone)
     const em = clamp(0.012 * shortSide(env), 7, 15)
     const press = { brush, ink, paper, em, seed, printed: ramp(lt, 0.2, 0.9) }
-    const margin = 0.035 * w
-    const [right, bottom] = [w - margin, h - margin]
-    const mastW = Math.min(0.13 * w, 0.12 * h)
-    const mastH = Math.min(0.34 * h, 2.6 * mastW)
-    const mastX = right - mastW
-    const mastFoot = margin + mastH + 2.8 * small
-    const bodyX = mastX - 0.6 * margin // where what stands beside the masthead ends
-
+    const edge = paperEdge(sc)
     const shown = placed(ctx, W / 2, cy, spin ? 720 * (1 - arrived) : 0, spin ? arrived : 1, () => {
       ctx.translate(-w / 2, -h / 2)
       layFlat(env, brush, [0, 0, w, h], paper, 0.02 * shortSide(env))
-
-      const plate = contrast(sc.accent, paper) >= 2 ? sc.accent : ink
-      const name = { font, size: Math.min(0.62 * mastW, (0.9 * mastH) / [...mast].length), vertical: true }
-      const nameX = mastX + mastW / 2
-      brush.rects([[mastX, margin, mastW, mastH]], plate)
-      brush.label(mast, nameX, margin + mastH / 2, { ...name, track: 0.05, color: textOnPlate(plate, sc) })
-      brush.label(`第${issue}号`, nameX, margin + mastH + 0.8 * small, {
-        font: styleFont(st, 'body'),
-        alpha: 0.8,
-      })
-      brush.label(fmtTime(cut.start), nameX, margin + mastH + 1.8 * small, { alpha: 0.8 })
-
-      const color = rev ? paper : ink
-      const look = { font, track: -0.02, color, ...onPlate(env, spin ? 0.45 : 0.3) }
-      const rules: Segment[] = []
-      const tiers: Tier[] = []
-      if (variant === 'tate') {
-        const set = { ...look, text: strip(cut.text), lead: 1.1, vertical: true, align: 'left' } as const
-        const headline = fittedLines(set, 0.92 * (port ? 0.34 : 0.26) * w, 0.94 * (h - 2 * margin), 2)
-        const { w: blockW, h: blockH } = restBox({ ...headline, x: 0, y: 0 })
-        const gap = Math.min(headline.size, 0.1 * shortSide(env))
-        const blockX = mastX - 0.8 * margin - blockW - 0.3 * gap
-        if (rev) brush.rects([[blockX, margin, blockW + 0.3 * gap, blockH + 0.4 * gap]], ink)
-
-        const second = strip(deckCopy(cut) ?? '').slice(0, 14)
-        const size = Math.min(0.3 * headline.size, (h - 2 * margin) / 15)
-        const column = { font, size, vertical: true, align: 'left' } as const
-        brush.label(second, blockX - 0.2 * gap - size / 2, margin + 0.2 * gap, column)
-
-        const copyW = blockX - 0.2 * gap - (second ? 1.4 * size : 0) - margin
-        const [count, photoW] = port ? [5, 0] : [4, 0.42 * copyW]
-        const tierH = (h - 2 * margin) / count
-        for (let i = 0; i < count; i++) {
-          const y = margin + i * tierH
-          const aside = photoW && (i === 1 || i === 2) ? photoW + em : 0
-          const copy: Rect = [margin + aside, y, copyW - aside, tierH]
-          const photo: Rect = [margin, y + em, photoW, 2 * tierH - 3 * em]
-          if (i) rules.push([margin, y, margin + copyW, y])
-          tiers.push(aside && i === 1 ? { copy, photo } : { copy })
-        }
-        rules.push([bodyX + 0.3 * margin, mastFoot - 0.2 * small, right, mastFoot - 0.2 * small])
-        tiers.push({ copy: [mastX, mastFoot, mastW, bottom - mastFoot] })
-        printPage(env, press, rules, tiers, true)
-        return mainDraw(env, { ...headline, x: blockX + 0.15 * gap + blockW / 2, y: margin + 0.2 * gap })
-      }
-
-      const [bannerW, bannerH] = [bodyX - margin, (port ? 0.3 : 0.32) * h]
-      const set = { ...look, text: flat(cut.text), lead: 1.05 }
-      const headline = fittedLines(set, 0.94 * bannerW, 0.84 * bannerH, port ? 3 : 2)
-      if (rev) brush.rects([[margin, margin, bannerW, bannerH]], ink)
-      const top = margin + bannerH + em
-      const count = port ? 5 : 3
-      const tierH = (bottom - top) / count
-      for (let i = 0; i < count; i++) {
-        const y = top + i * tierH
-        const tierW = (i ? right : bodyX) - margin
-        const photoW = i === 1 ? (port ? 0.5 : 0.3) * tierW : 0
-        const photo: Rect = [margin + tierW - photoW, y + em, photoW, tierH - 3 * em]
-        const copy: Rect = [margin, y, tierW - (photoW ? photoW + em : 0), tierH]
-        rules.push([margin, y, margin + tierW, y])
-        tiers.push(photoW ? { copy, photo } : { copy })
-      }
-      tiers.push({ copy: [mastX, mastFoot, mastW, top + tierH - mastFoot] })
-      printPage(env, press, rules, tiers, false)
-      return mainDraw(env, { ...headline, x: margin + bannerW / 2, y: margin + bannerH / 2 })
+      if (edge) brush.frames([[0, 0, w, h]], edge, 1, 0.8)
+      printMasthead(env, press, page)
+      return (variant === 'tate' ? printColumn : printBanner)(env, press, page)
     })
     return shown && box((W - w) / 2, cy - h / 2, (W + w) / 2, cy + h / 2)
   },

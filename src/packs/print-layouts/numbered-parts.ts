@@ -4,7 +4,7 @@
 import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
 import { clamp, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
-  accentOn,
+  arrivalOf,
   box,
   charUnits,
   clipped,
@@ -27,9 +27,15 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { glyphCount, unionBB } from '../../text'
-import { piecesOr } from './kit'
+import { unionBB } from '../../text'
+import { cellsOf, hasLatin, piecesOr } from './kit'
 import { leaderDots } from './ornaments'
+
+/** From one part's entrance to the next, in steps of the stagger. */
+const MI_APART = 3
+
+const lastPartStands = (env: DrawEnv<{ chunks: string[] }>): number =>
+  arrivalOf(env, MI_APART * (env.cut.params.chunks.length - 1))
 
 /** An entry of the table of contents: a part of the lyric, or a faint one before and after these. */
 interface Entry {
@@ -59,9 +65,9 @@ const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | nul
   const right = (W + (n + 1.2) * columnW) / 2
   const [top, bottom] = [0.14 * H, 0.86 * H]
   const pageY = bottom - 2.7 * small
-  const longest = Math.max(...entries.map(({ text }) => glyphCount(text)))
+  const longest = Math.max(...entries.map(({ text }) => cellsOf(text)))
   const size = Math.min(0.7 * columnW, ((bottom - top) * 0.62) / longest / 1.03)
-  const accent = accentOn(sc, 2.4)
+  const { accent } = sc
 
   const title = { font: styleFont(st, 'serif'), size: 0.5 * columnW, track: 0.6, color: sc.fg }
   const ruleX = right - 1.05 * columnW
@@ -71,28 +77,28 @@ const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | nul
 
   const boxes = entries.map(({ text, page, from, i }, column) => {
     const x = right - (1.7 + column) * columnW
-    const faint = i === undefined
-    const current = i === now
-    const there = presence(env, E.outCubic, 0.5, from)
-    const alpha = faint ? 0.5 * there : there
-    const color = current ? accent : sc.sub
-    const own = faint ? 0.6 * size : size
-    const dotsY = top + (glyphCount(text) * 1.03 + 0.4) * own
-    const leader: Segment = [x, dotsY, x, lerp(dotsY, pageY - 0.9 * small, there)]
-    brush.dots(leaderDots(leader, 0.6 * small, Math.max(1.2, 0.08 * small)), color, alpha)
-    brush.label(page, x, pageY, { color: current || faint ? color : sc.fg, alpha })
-    if (current) {
-      const bar: Rect = [x - 0.5 * columnW, top - 1.6 * small, columnW, 0.35 * small]
-      brush.rects([bar], accent, clamp(2 * there - 0.5))
-    }
-    if (faint) {
-      brush.label(text, x, top, { font: styleFont(st, 'serif'), size: own, alpha })
+    if (i === undefined) {
+      const faint = brush.fainter(0.5 * presence(env, E.outCubic, 0.4, from))
+      const leader: Segment = [x, top + 1.2 * size, x, bottom - 3.5 * small]
+      faint.label(text, x, top, { font: styleFont(st, 'serif'), size: 0.6 * size })
+      faint.dots(leaderDots(leader, 0.6 * small, Math.max(1, 0.07 * small)), sc.sub)
+      faint.label(page, x, pageY, { size: 0.9 * small })
       return null
     }
+    const current = i === now
+    const alpha = presence(env, E.outCubic, 0.5, from)
+    const dotsY = top + (cellsOf(text) * 1.03 + 0.4) * size
+    const leader: Segment = [x, dotsY, x, lerp(dotsY, pageY - 0.9 * small, alpha)]
+    brush.dots(leaderDots(leader, 0.6 * small, Math.max(1.2, 0.08 * small)), current ? accent : sc.sub, alpha)
+    brush.label(page, x, pageY, { color: current ? accent : sc.fg, alpha })
+    if (current) {
+      const bar: Rect = [x - 0.5 * columnW, top - 1.6 * small, columnW, 0.35 * small]
+      brush.rects([bar], accent, clamp(2 * alpha - 0.5))
+    }
     const set = { text: flat(text), font, size, track: 0.03, vertical: true, align: 'left' } as const
-    return mainDraw(env, { ...set, x, y: top, color: sc.fg, mi: 3 * i })
+    return mainDraw(env, { ...set, x, y: top, color: sc.fg, mi: MI_APART * i })
   })
-  return boxes.reduce(unionBB, null) ?? box(right - (2.2 + n) * columnW, top, right, bottom)
+  return boxes.reduce(unionBB, null) ?? box(right - (1.2 + n) * columnW, top, right, bottom)
 }
 
 /** Numbered rows, whose leaders run right to the page numbers. */
@@ -100,7 +106,7 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
   const { W, H, sc, st } = env
   const small = smallSize(env)
   const brush = furniture(env, { track: 0 })
-  const accent = accentOn(sc, 2.4)
+  const { accent } = sc
   const serif = styleFont(st, 'serif')
   const w = (isPort(env) ? 0.84 : 0.66) * W
   const left = (W - w) / 2
@@ -134,36 +140,35 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
 
   let bottom = top
   const boxes = entries.map(({ text, page, from, i }) => {
-    const faint = i === undefined
-    const current = i === now
-    const there = presence(env, E.outCubic, 0.5, from)
-    const alpha = faint ? 0.45 * there : there
-    const own = faint ? 1.1 * small : size
-    const y = bottom + (faint ? faintH : rowH) / 2
-    bottom += faint ? faintH : rowH
-    const label = faint ? `${text}章` : text
-    const print = faint ? { text: label, font: serif, size: own, track: 0 } : { ...set, text, size }
-    const color = current ? accent : sc.sub
-    const dotsX = textX + widthOf(print) + 0.8 * small
-    const dotsY = y + 0.3 * own
-    const leader: Segment = [dotsX, dotsY, lerp(dotsX, pageX - 5 * small, there), dotsY]
-    brush.dots(leaderDots(leader, 0.55 * small, Math.max(1.2, 0.08 * small)), color, alpha)
-    const number = { align: 'right', color: current || faint ? color : sc.fg, alpha } as const
-    brush.label(page, pageX, y, { ...number, size: (faint ? 1 : 1.4) * small })
-    if (faint) {
-      brush.label(label, textX, y, { ...print, alpha })
+    const own = i === undefined ? faintH : rowH
+    const y = bottom + own / 2
+    bottom += own
+    if (i === undefined) {
+      const faint = brush.fainter(0.45 * presence(env, E.outCubic, 0.4, from))
+      const leader: Segment = [textX + 3.4 * small, y + 0.3 * small, pageX - 5 * small, y + 0.3 * small]
+      faint.label(`${text}章`, textX, y, { font: serif, size: 1.1 * small })
+      faint.dots(leaderDots(leader, 0.55 * small, Math.max(1, 0.07 * small)), sc.sub)
+      faint.label(page, pageX, y, { align: 'right' })
       return null
     }
+    const current = i === now
+    const alpha = presence(env, E.outCubic, 0.5, from)
+    const color = current ? accent : sc.sub
+    const dotsX = textX + widthOf({ ...set, text, size }) + 0.8 * small
+    const dotsY = y + 0.3 * size
+    const leader: Segment = [dotsX, dotsY, lerp(dotsX, pageX - 5 * small, alpha), dotsY]
+    brush.dots(leaderDots(leader, 0.55 * small, Math.max(1.2, 0.08 * small)), color, alpha)
+    brush.label(page, pageX, y, { size: 1.4 * small, align: 'right', color: current ? accent : sc.fg, alpha })
     brush.label(padNumber(i + 1), left, y, { size: 1.2 * small, color, alpha })
     if (current) {
-      const shown = clamp(2 * there - 0.4)
+      const shown = clamp(2 * alpha - 0.4)
       if (mark === 'bar') {
         brush.rects([[left - 1.1 * small, y - 0.45 * size, 0.35 * small, 0.9 * size]], accent, shown)
       } else if (mark === 'tri')
         brush.polys([tipPts(left - 0.4 * small, y, 0, 0.9 * small, small)], accent, shown)
       else brush.dots([[left - 0.9 * small, y, 0.3 * small]], accent, shown)
     }
-    return mainDraw(env, { ...set, text, size, x: textX, y, mi: 3 * i })
+    return mainDraw(env, { ...set, text, size, x: textX, y, mi: MI_APART * i })
   })
   return boxes.reduce(unionBB, null) ?? box(left, top, left + w, top + high)
 }
@@ -184,7 +189,7 @@ export const contents = layout({
     return {
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
       chunks: splitK(text, k, { atLeast: k }),
-      variant: isPort(input) || wordSpaced(text) ? 'rows' : rng.pick(['rows', 'rows', 'tate']),
+      variant: isPort(input) || hasLatin(text) ? 'rows' : rng.pick(['rows', 'rows', 'tate']),
       page0: rng.int(3, 40),
       step: rng.int(6, 22), // pages to the next entry
       mark: rng.pick(['bar', 'tri', 'dot']),
@@ -192,12 +197,14 @@ export const contents = layout({
     }
   },
 
+  buildUp: (env) => lastPartStands(env),
+
   render(env) {
-    const { cut, lt } = env
+    const { cut, lt, pace } = env
     const { font, variant, page0, step, mark, ctx } = cut.params
     const parts = piecesOr(cut.params.chunks, cut.text)
     const k = parts.length
-    const now = Math.min(k - 1, Math.floor(ramp(lt, 0, Math.max(0.3, 0.92 * cut.dur)) * k))
+    const now = Math.min(k - 1, Math.floor(ramp(lt / pace, 0, Math.max(0.3, 0.92 * cut.dur)) * k))
     const upright = variant === 'tate'
     const first = upright ? 0.15 : 0.1
     const entries: Entry[] = parts.map((text, i) => {
@@ -242,6 +249,8 @@ export const numbered = layout({
     }
   },
 
+  buildUp: (env) => lastPartStands(env),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, numFont, variant, num, label } = cut.params
@@ -253,7 +262,7 @@ export const numbered = layout({
     const small = smallSize(env)
     const brush = furniture(env, { size: 0.85 * small, track: 0.3 })
     const fine = Math.max(1.2, 0.0018 * short)
-    const accent = accentOn(sc, 2.4)
+    const { accent } = sc
     const set = { font, track: 0.02, align: 'left', color: sc.fg } as const
     const sizeIn = (w: number, h: number) =>
       Math.min(...parts.map((text) => fitted({ ...set, text }, w, h, 0.2 * short).size))
@@ -334,7 +343,7 @@ export const numbered = layout({
           brush.label(padNumber(i + 1), numeral.x, numeral.y + 1.1 * sunk * numeralSize, place)
         })
       }
-      const it: TextItem = { ...set, text: parts[i], size, x, y, mi: 3 * i }
+      const it: TextItem = { ...set, text: parts[i], size, x, y, mi: MI_APART * i }
       return mainDraw(env, it)
     })
     return boxes.reduce(unionBB, null)

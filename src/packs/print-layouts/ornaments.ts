@@ -1,12 +1,12 @@
 /**
  * What fills a printed page about its lyric: copy to be read, copy too small to be read, dots and stripes.
  */
+
 import type { DrawEnv, TextItem } from '../../contract'
 import { clamp, DEG, r, rr, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
   type Brush,
-  charUnits,
   clipped,
   type Disc,
   fastRow,
@@ -15,6 +15,7 @@ import {
   type Segment,
   wrap,
 } from '../../kit'
+import { advanceOf } from './kit'
 
 type Print = Pick<TextItem, 'text' | 'font' | 'size' | 'color' | 'alpha'>
 
@@ -31,32 +32,32 @@ interface Copy {
   reveal: number
 }
 
+/** A word with the space after it; in a line that mixes scripts, each kana and kanji on its own. */
+const WORD_OR_KANJI = /(?:[^\s\u3000-\u30ff\p{sc=Han}]+|\S)\s*/gu
+
 /**
- * A column of copy, justified, that repeats a text over and over; it has paragraphs. English breaks between
- * words.
+ * A column of copy, justified, that repeats a text over and over; it has paragraphs. A row has as many
+ * characters as it would have kana, but words that spaces set apart stay whole.
  */
 export const bodyRows = (env: DrawEnv, print: Print, copy: Copy): void => {
   const { font, size, alpha = 1 } = print
   const { x, y, w, rows, pitch, seed, reveal } = copy
-  const units = wordSpaced(print.text) ? (print.text.match(/\S+\s*/g) ?? []) : charUnits(print.text)
+  const units = print.text.match(wordSpaced(print.text) ? WORD_OR_KANJI : /./gu) ?? []
   if (env.pass !== 'main' || !units.length || w < 2 * size) return
-  const widths = units.map((unit) => [...unit].reduce((em, ch) => em + metrics.adv(font, ch), 0) * size)
+  const full = Math.max(2, Math.floor(w / (1.04 * size * metrics.adv(font, 'あ'))))
   let next = seed % units.length
   for (let row = 0; row < Math.min(rows, 80); row++) {
     const shown = clamp(1.2 * reveal * rows - row)
     if (!shown) return
     const ends = row === rows - 1 || r(seed, row, 5) < 0.14 // a paragraph
-    const room = ends ? w * rr(0.3, 0.8, seed, row, 6) : 0.96 * w
-    let text = ''
-    let width = 0
+    const room = ends ? Math.max(2, Math.floor(full * rr(0.3, 0.8, seed, row, 6))) : full
+    const letters: string[] = []
     do {
-      text += units[next]
-      width += widths[next]
+      letters.push(...units[next])
       next = (next + 1) % units.length
-    } while (width + widths[next] < room)
-    text = text.trimEnd()
-    const letters = [...text].length
-    const track = ends ? 0.04 : (w - width) / Math.max(1, letters - 1) / size
+    } while (letters.length + [...units[next].trimEnd()].length <= room)
+    const text = letters.join('').trimEnd()
+    const track = ends ? 0.04 : (w / size - advanceOf(text, font)) / Math.max(1, [...text].length - 1)
     fastRow(env, { ...print, text, x, y: y + row * pitch, track, alpha: alpha * shown })
   }
 }
@@ -97,9 +98,9 @@ export const greek = (
   }
 }
 
-/** The dots that lead from an entry to its number, about `step` apart. */
+/** The dots that lead from an entry to its number, to the right or down, about `step` apart. */
 export const leaderDots = ([x0, y0, x1, y1]: Segment, step: number, radius: number): Disc[] => {
-  const n = Math.min(200, Math.floor(Math.hypot(x1 - x0, y1 - y0) / step))
+  const n = Math.min(200, Math.floor(Math.max(x1 - x0, y1 - y0) / step))
   if (n < 1) return []
   return Array.from({ length: n + 1 }, (_, i) => {
     return [x0 + ((x1 - x0) * i) / n, y0 + ((y1 - y0) * i) / n, radius] as const
@@ -120,9 +121,11 @@ export const stripes = (
   run = 0,
 ): void => {
   const lean = h * Math.tan(angle * DEG)
-  const n = Math.min(160, Math.ceil((w + Math.abs(lean)) / (2 * wide)) + 2)
+  const first = x - Math.abs(lean)
+  const last = x + w - Math.min(0, lean) // the foot of the stripe that reaches the right edge
+  const n = Math.min(160, Math.ceil((last - first) / (2 * wide)) + 2)
   const list = Array.from({ length: n }, (_, i): Polyline => {
-    const foot = x - Math.max(0, lean) + 2 * wide * (i - 1) + wrap(run, 2 * wide)
+    const foot = first + 2 * wide * (i - 1) + wrap(run, 2 * wide)
     return [
       [foot, y + h],
       [foot + wide, y + h],

@@ -31,6 +31,9 @@ const drawLattice = (brush: Brush, [x, y, w, h]: Rect, wood: string, cols: numbe
   brush.rects(bars, wood)
 }
 
+/** In seconds: lit doors fade in; others slide apart, and the lyric begins behind them. */
+const [FADES_IN, OPENS_AT, OPENS, BEHIND_AT] = [0.3, 0.05, 0.55, 0.12]
+
 /** Latticed paper doors fill the frame: the lyric is a shadow on them, or they slide apart to show it. */
 export const shoji = layout({
   name: '障子',
@@ -48,6 +51,11 @@ export const shoji = layout({
     cols: rng.int(2, 3),
   }),
 
+  buildUp: ({ cut }) =>
+    cut.params.variant === 'open'
+      ? Math.max(OPENS_AT + OPENS, BEHIND_AT + cut.inDur)
+      : Math.max(FADES_IN, cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut, allowFilter } = env
     const { font, variant, rows, cols } = cut.params
@@ -60,16 +68,16 @@ export const shoji = layout({
     const light = 0.92 + 0.08 * noise1(0.8 * ltb, cut.seed) // of the lamp behind the paper
     const doors = port ? 2 : 4
     const wide = W / doors
-    const brush = furniture(env)
     const set = { text: cut.text, font, lead: 1.15, track: 0.04 }
 
     if (variant === 'open') {
       const lyric = fittedLines(set, (port ? 0.6 : 0.5) * W, 0.46 * H, port ? 4 : 3, 0.24 * short)
-      const place = { x: W / 2, y: H / 2, color: sc.fg, mi: miAt(env, 0.12) }
+      const place = { x: W / 2, y: H / 2, color: sc.fg, mi: miAt(env, BEHIND_AT) }
       const { w } = restBox({ ...lyric, ...place })
       const gap = Math.min((port ? 0.76 : 0.9) * W, w + 1.4 * lyric.size)
-      const open = E.inOutCubic(ramp(lt, 0.05, 0.55)) * (1 - E.inOutCubic(pOut))
+      const open = E.inOutCubic(ramp(lt, OPENS_AT, OPENS)) * (1 - E.inOutCubic(pOut))
       const shown = mainDraw(env, { ...lyric, ...place })
+      const brush = furniture(env)
       for (let i = 0; i < doors; i++) {
         const x = i * wide + ((i < doors / 2 ? -1 : 1) * open * gap) / 2
         brush.rects([[x, 0, wide, H]], mix(paper, sc.bg, 0.6 * (1 - light)))
@@ -78,7 +86,7 @@ export const shoji = layout({
       return shown
     }
 
-    brush.a = E.outCubic(ramp(lt, 0, 0.3)) * (1 - ramp(pOut, 0.5, 0.5))
+    const brush = furniture(env).fainter(E.outCubic(ramp(lt, 0, FADES_IN)) * (1 - ramp(pOut, 0.5, 0.5)))
     if (brush.a <= 0.01) return null
     brush.rects([[0, 0, W, H]], paper, light)
     const lamp = radial(ctx, W / 2, H / 2, 0.6 * Math.hypot(W, H), [

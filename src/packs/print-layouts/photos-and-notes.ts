@@ -1,19 +1,19 @@
 /** The lyric in pieces, on small squares of paper that are put down one after another. */
-import type { Point } from '../../contract'
+import type { Point, Scheme } from '../../contract'
 import { clamp, contrast, E, fmtTime, lerp, lum, mix } from '../../core'
 import {
+  type Brush,
   bezierPts,
   boxAbout,
   furniture,
   isPort,
+  miAt,
   nonLatinReading,
-  onPlate,
   placed,
   plateCol,
+  plateHold,
   ramp,
-  rectPts,
   shortSide,
-  soon,
   splitK,
   textOnPlate,
 } from '../../kit'
@@ -22,16 +22,20 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import {
-  castShadow,
   darkestOf,
-  edgeOf,
+  faintEdge,
+  firstOf,
   fittedLines,
-  layFlat,
+  layPaper,
   lightestOf,
   lineNo,
   paperOf,
   piecesOr,
 } from './kit'
+
+/** When photo i drops in; from then, when it begins to develop, for how long, and when its lyric begins. */
+const photoAt = (i: number): number => 0.02 + 0.16 * i
+const [DEVELOPS_AFTER, DEVELOPS, SHOWS_AFTER] = [0.1, 0.9, 0.15]
 
 /** Up to three instant photos drop in and develop, with the lyric in the pictures. */
 export const polaroid = layout({
@@ -53,6 +57,11 @@ export const polaroid = layout({
       tape: rng.chance(0.5),
     }
   },
+
+  // A picture can be read once two thirds of its development are over.
+  buildUp: ({ cut }) =>
+    photoAt(cut.params.chunks.length - 1) +
+    Math.max(SHOWS_AFTER + cut.inDur, DEVELOPS_AFTER + (2 / 3) * DEVELOPS),
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
@@ -80,7 +89,7 @@ export const polaroid = layout({
     const middle = top + side / 2
 
     const boxes = chunks.map((text, i) => {
-      const from = 0.02 + 0.16 * i
+      const from = photoAt(i)
       const e = E.outCubic(ramp(lt, from, 0.4))
       if (!e) return null
       const [aside, along] = [i % 2 ? 1 : -1, i - (k - 1) / 2]
@@ -89,20 +98,19 @@ export const polaroid = layout({
         : [0.92 * w * along, 0.025 * H * aside]
       const x = W / 2 + (k > 1 ? restX : 0)
       const y = H / 2 + (k > 1 ? restY : 0) - 0.15 * H * (1 - e) + 0.1 * H * gone * (i + 1)
-      const brush = furniture(env, { font: pen, align: 'center' })
-      brush.a = clamp(2.5 * e) * (1 - gone)
+      const brush = furniture(env, { font: pen, align: 'center' }).fainter(clamp(2.5 * e) * (1 - gone))
       const shown = placed(ctx, x, y, tilts[i % 3] * (k > 1 ? 1 : 0.6) + 14 * (1 - e), 1, () => {
-        layFlat(env, brush, [-w / 2, -h / 2, w, h, 0.01 * w], paper.fill, 0.014 * short)
-        const developed = E.inOutCubic(ramp(lt, from + 0.1, soon(env, 0.9)))
+        layPaper(env, brush, [-w / 2, -h / 2, w, h], 0.014 * short)
+        const developed = E.inOutCubic(ramp(lt, from + DEVELOPS_AFTER, DEVELOPS))
         brush.rects([[-side / 2, top, side, side]], mix(mix(paper.fill, sc.sub, 0.35), picture, developed))
-        for (const radius of [0.3, 0.16]) {
-          brush.dots([[0.22 * side, top + 0.26 * side, radius * side]], shine, 0.08 * developed) // a light leak
-        }
+        const leak = [0.22 * side, top + 0.26 * side] as const // of light
+        brush.dots([[...leak, 0.3 * side]], shine, 0.07 * developed)
+        brush.dots([[...leak, 0.16 * side]], shine, 0.08 * developed)
         if (tape) brush.rects([[-0.16 * w, -h / 2 - 0.05 * w, 0.32 * w, 0.1 * w]], shine, 0.55)
 
         const told =
           i === k - 1 ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNo(cut)}-${i + 1}`
-        const note = [...told].slice(0, 20).join('')
+        const note = firstOf(told, 20)
         const size = Math.min(0.07 * w, (0.84 * w) / Math.max(6, 0.62 * note.length))
         const written = {
           size,
@@ -115,13 +123,46 @@ export const polaroid = layout({
 
         const lyric = fittedLines({ text, font, lead: 1.1 }, 0.84 * side, 0.7 * side, 3, 0.34 * side)
         const look = { color: textOnPlate(picture, sc), alpha: 0.25 + 0.75 * developed }
-        return mainDraw(env, { ...lyric, ...look, x: 0, y: middle, ...onPlate(env, from + 0.15) })
+        return mainDraw(env, {
+          ...lyric,
+          ...look,
+          x: 0,
+          y: middle,
+          mi: miAt(env, from + SHOWS_AFTER),
+          noHold: plateHold(env),
+        })
       })
       return shown && boxAbout(x, y, w, h)
     })
     return boxes.reduce(unionBB, null)
   },
 })
+
+/** When note i is slapped on; from then, when it lies flat, and when its lyric begins. */
+const noteAt = (i: number): number => 0.03 + 0.13 * i
+const [LANDS_AFTER, WRITTEN_AFTER] = [0.22, 0.08]
+
+/** A note about the origin, whose lower right corner curls up over its shadow. */
+const drawNote = (sc: Scheme, brush: Brush, side: number, colour: string) => {
+  const dark = darkestOf(sc)
+  /** From the upper left corner, in sides. */
+  const at = (right: number, down: number): Point => [(right - 0.5) * side, (down - 0.5) * side]
+  /** A point of the shadow's lower edge, drawn so far towards where it bulges. */
+  const pulled = (right: number, down: number, by: number) => at(lerp(right, 0.9, by), lerp(down, 1.05, by))
+  const under = bezierPts(
+    at(1.02, 0.98),
+    pulled(1.02, 0.98, 2 / 3),
+    pulled(0.04, 1.03, 2 / 3),
+    at(0.04, 1.03),
+  )
+  brush.polys([[at(0.02, 0.04), at(1.025, 0.04), ...under]], dark, lum(sc.bg) > 0.5 ? 0.22 : 0.55)
+  const fold = [at(1, 0.94), at(0.9, 1)]
+  const note = [at(0, 0), at(1, 0), ...fold, at(0, 1)]
+  const edge = faintEdge(colour, sc, 1.3)
+  brush.polys([note], colour)
+  brush.polys([[...fold, at(0.915, 0.925)]], mix(colour, dark, 0.25))
+  if (edge) brush.stroke(note, edge, 1.2, 1, { close: true })
+}
 
 /** Up to four sticky notes are slapped on, in a row or a staircase, and peel off one after another. */
 export const stickyNotes = layout({
@@ -146,9 +187,12 @@ export const stickyNotes = layout({
     }
   },
 
+  buildUp: ({ cut }) =>
+    noteAt(cut.params.chunks.length - 1) + Math.max(LANDS_AFTER, WRITTEN_AFTER + cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
-    const { font, layout, rots, offs, cols, pin } = cut.params
+    const { font, rots, offs, cols, pin } = cut.params
     const chunks = piecesOr(cut.params.chunks, cut.text)
     const k = chunks.length
     const port = isPort(env)
@@ -159,18 +203,19 @@ export const stickyNotes = layout({
     const second = sc.accent2 && lum(sc.accent2) > 0.3 && contrast(sc.accent2, sc.bg) > 1.3
     const palette = [main, mix(fill, main, 0.45), second ? sc.accent2 : mix(fill, main, 0.2), fill]
 
-    const stairs = port || layout === 'cascade'
-    const [dx, dy] = stairs ? (port ? [0.14, 0.94] : [0.98, 0.3]) : [1.02, 0]
-    const side = Math.min(0.62 * short, (0.84 * W) / (1 + (k - 1) * dx), (0.84 * H) / (1 + (k - 1) * dy))
+    const stairs = port || cut.params.layout === 'cascade'
+    const [dx, dy] = stairs ? (port ? [0.14, 0.86] : [0.88, 0.3]) : [1.02, 0]
+    const room = stairs
+      ? Math.min((0.86 * W) / (1 + (k - 1) * dx), (0.84 * H) / (1 + (k - 1) * dy))
+      : (0.84 * W) / (dx * k)
+    const side = Math.min(0.62 * short, room)
     const half = side / 2
-    const point = (right: number, down: number): Point => [half + right * side, half + down * side]
 
     const boxes = chunks.map((text, i) => {
-      const from = 0.03 + 0.13 * i
-      const e = ramp(lt, from, 0.22)
+      const from = noteAt(i)
+      const e = ramp(lt, from, LANDS_AFTER)
       const peel = E.inCubic(clamp(1.3 * pOut - 0.1 * i))
-      const brush = furniture(env)
-      brush.a = clamp(3 * e) * (1 - ramp(peel, 0.6, 0.4))
+      const brush = furniture(env).fainter(clamp(3 * e) * (1 - ramp(peel, 0.6, 0.4)))
       if (brush.a <= 0.01) return null
       const along = i - (k - 1) / 2
       const x = W / 2 + along * side * dx
@@ -180,25 +225,19 @@ export const stickyNotes = layout({
       const shown = placed(ctx, x, y - half + 0.3 * H * peel, turn, lerp(1.18, 1, E.outCubic(e)), () => {
         ctx.scale(1, 1 - 0.3 * peel) // it hangs from its upper edge, which peels off last
         ctx.translate(0, half)
-        const [topLeft, topRight] = rectPts(-half, -half, side, side)
-        const [foldRight, foldLow, fold] = [point(0, -0.06), point(-0.1, 0), point(-0.085, -0.075)]
-        const lowLeft: Point = [-half, half]
-        const note = [topLeft, topRight, foldRight, foldLow, lowLeft]
-        const bend = point(-0.1, 0.05)
-        const under = bezierPts(point(0.02, -0.02), bend, bend, [-half + 0.04 * side, half + 0.03 * side], 8)
-        const shade: Point[] = [[-half + 0.02 * side, 0], point(0.025, -0.96), ...under]
-        castShadow(env, 0, (c, a) => brush.polys([shade], c, a))
-        brush.polys([note], colour)
-        brush.polys([[foldRight, foldLow, fold]], mix(colour, darkestOf(sc), 0.25))
-        const edge = edgeOf(colour, sc) ?? mix(colour, darkestOf(sc), 0.12) // so that it shows on another note
-        brush.stroke(note, edge, 1.2, 1, { close: true })
+        drawNote(sc, brush, side, colour)
         if (pin === 'glue') brush.rects([[-half, -half, side, 0.1 * side]], mix(colour, darkestOf(sc), 0.08))
         else
           brush.rects([[-0.18 * side, -half - 0.05 * side, 0.36 * side, 0.11 * side]], lightestOf(sc), 0.55)
 
-        const lyric = fittedLines({ text, font, lead: 1.12 }, 0.8 * side, 0.58 * side, 3, 0.36 * side)
+        const lyric = fittedLines({ text, font, lead: 1.12 }, 0.8 * side, 0.64 * side, 3, 0.36 * side)
         const place = { x: 0, y: 0.04 * side, rot: -1.5, color: textOnPlate(colour, sc) }
-        return mainDraw(env, { ...lyric, ...place, ...onPlate(env, from + 0.08) })
+        return mainDraw(env, {
+          ...lyric,
+          ...place,
+          mi: miAt(env, from + WRITTEN_AFTER),
+          noHold: plateHold(env),
+        })
       })
       return shown && boxAbout(x, y, side, side)
     })

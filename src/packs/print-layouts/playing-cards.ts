@@ -1,5 +1,5 @@
 import type { BBox, Point } from '../../contract'
-import { clamp, contrast, E, TAU } from '../../core'
+import { clamp, contrast, DEG, E, TAU } from '../../core'
 import {
   type Brush,
   boxAbout,
@@ -7,11 +7,11 @@ import {
   flat,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   placed,
   plateCol,
+  plateHold,
   pointAt,
-  type Rect,
   ramp,
   shortSide,
   styleFont,
@@ -19,7 +19,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { inColumns, layFlat, paperOf } from './kit'
+import { fittedColumns, layFlat, paperOf } from './kit'
 
 /** A little picture, `w` wide, about (0, y): the sun over the sea, waves, or mountains. */
 const drawPicture = (brush: Brush, art: string, y: number, w: number, colour: string, ground: string) => {
@@ -45,6 +45,9 @@ const drawPicture = (brush: Brush, art: string, y: number, w: number, colour: st
   }
 }
 
+/** Seconds from when a card is dealt until it lands, and until its lyric begins. */
+const [FLIES, VERSE_AT] = [0.28, 0.2]
+
 /**
  * Cards of a game are slapped down: one to be read, with the lyric, and one to be caught, with its first
  * glyph.
@@ -64,6 +67,8 @@ export const karuta = layout({
     tilt: rng.range(-4, 4), // degrees
     art: rng.pick(['sun', 'wave', 'mount']),
   }),
+
+  buildUp: ({ cut }) => Math.max(FLIES, VERSE_AT + cut.inDur),
 
   render(env) {
     const { ctx, W, H, cut, sc, st, lt, pOut } = env
@@ -90,14 +95,14 @@ export const karuta = layout({
 
     /** Slaps card i down at (x, y), with what `print` puts on it about the origin. */
     const deal = (i: number, x: number, y: number, print: (brush: Brush) => BBox | null): BBox | null => {
-      const landing = 0.12 * i + 0.28
-      const e = ramp(lt, landing - 0.28, 0.28)
+      const landing = 0.12 * i + FLIES
+      const e = ramp(lt, landing - FLIES, FLIES)
       const brush = furniture(env, { align: 'center', track: 0 })
       const burst = (lt - landing + 0.02) / 0.25
       if (burst > 0 && burst < 1) {
         const spread = Math.hypot(w, h) * (0.55 + 0.1 * burst)
         const rays = Array.from({ length: 10 }, (_, j) => {
-          const [right, down] = pointAt(0, 0, 36 * j + 17, 1.4 / Math.hypot(w, h))
+          const [right, down] = pointAt(0, 0, 36 * j + 0.3 / DEG, 1.4 / Math.hypot(w, h))
           const [near, far] = [spread, spread + 0.05 * short * (1 - burst)]
           return [x + right * near * w, y + down * near * h, x + right * far * w, y + down * far * h] as const
         })
@@ -108,18 +113,21 @@ export const karuta = layout({
       const since = lt - landing
       const bump = since > 0 ? 0.02 * Math.exp(-14 * since) * Math.sin(40 * since) : 0
       const turn = 35 * away * from + tilt * (i ? -0.6 : 1)
-      brush.a = clamp(3 * e) * (1 - gone)
+      const card = brush.fainter(clamp(3 * e) * (1 - gone))
       return placed(ctx, x + 0.7 * W * away * from, y + 0.15 * H * gone, turn, 1, () => {
         ctx.scale(1 + bump, 1 - bump)
         const rim = 0.06 * w
-        layFlat(env, brush, [-w / 2, -h / 2, w, h, 0.05 * w], frame, 0.014 * short)
-        brush.rects([[rim - w / 2, rim - h / 2, w - 2 * rim, h - 2 * rim, 0.03 * w]], fill)
-        return print(brush)
+        layFlat(env, card, [-w / 2, -h / 2, w, h, 0.05 * w], frame, 0.014 * short)
+        card.rects([[rim - w / 2, rim - h / 2, w - 2 * rim, h - 2 * rim, 0.03 * w]], fill)
+        return print(card)
       })
     }
-    const writeVerse = (area: Rect, above = 0.5) => {
+    const writeVerse = () => {
       const set = { text: lyric, font, lead: 1.3, track: 0.05, color: text }
-      return mainDraw(env, { ...inColumns(set, area, 3, 0.3 * w, above), ...onPlate(env, 0.2) })
+      const room = single ? h - 0.72 * w : 0.8 * h
+      const verse = fittedColumns(set, 0.72 * w, room, 3, 0.3 * w)
+      const y = single ? 0.58 * w - h / 2 + 0.3 * (room - verse.h) : -verse.h / 2 // under the ring, or centred
+      return mainDraw(env, { ...verse.block, x: 0, y, mi: miAt(env, VERSE_AT), noHold: plateHold(env) })
     }
     const ringFirst = (brush: Brush) => {
       const [x, y, radius] = [0.2 * w, 0.3 * w - h / 2, 0.2 * w]
@@ -131,18 +139,19 @@ export const karuta = layout({
     if (single) {
       const shown = deal(0, W / 2, H / 2, (brush) => {
         ringFirst(brush)
-        return writeVerse([-0.36 * w, 0.56 * w - h / 2, 0.72 * w, 0.92 * h - 0.56 * w], 0.3)
+        return writeVerse()
       })
       return shown && boxAbout(W / 2, H / 2, w, h)
     }
-    const [dx, dy] = port ? [0, -(h + 0.18 * w) / 2] : [0.59 * w, 0]
+    const gap = 0.18 * w
+    const [dx, dy] = port ? [0, -(h + gap) / 2] : [(w + gap) / 2, 0]
     const shown = deal(0, W / 2 + dx, H / 2 + dy, (brush) => {
       brush.label('読', 0.34 * w, 0.16 * w - h / 2, {
         font: styleFont(st, 'serif'),
         size: 0.1 * w,
         color: red,
       })
-      return writeVerse([-0.39 * w, -0.4 * h, 0.66 * w, 0.8 * h]) // it keeps clear of that
+      return writeVerse()
     })
     deal(1, W / 2 - dx, H / 2 - dy, (brush) => {
       ringFirst(brush)

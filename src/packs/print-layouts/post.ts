@@ -1,20 +1,19 @@
 /** The lyric sent by post: on a sheet of stamps, on a postcard. */
 import type { BBox, DrawEnv, Point } from '../../contract'
-import { clamp, E, fmtTime, lerp, mix, TAU, wordSpaced } from '../../core'
+import { clamp, E, fmtTime, lerp, mix, TAU } from '../../core'
 import {
   type Brush,
   boxAbout,
-  flat,
   furniture,
   isPort,
-  onPlate,
+  miAt,
   placed,
   plateCol,
+  plateHold,
   presence,
   type Rect,
   ramp,
   remaining,
-  restBox,
   type Segment,
   shortSide,
   smallSize,
@@ -25,7 +24,17 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { fittedLines, layFlat, lineNo, paperOf } from './kit'
+import {
+  cellsOf,
+  dropShadow,
+  firstOf,
+  fittedColumns,
+  fittedLines,
+  hasLatin,
+  layPaper,
+  lineNo,
+  paperOf,
+} from './kit'
 import { leaderDots } from './ornaments'
 
 /** Punches the holes between so many stamps, and all around them; there are `pitch` from hole to hole. */
@@ -34,22 +43,21 @@ const perforate = (
   [x, y, w, h]: Rect,
   pitch: number,
   colour: string,
-  { cols = 1, rows = 1, a = 1 } = {},
+  { cols = 1, rows = 1, hole = 0.35 } = {}, // the holes' radius, × the pitch
 ): void => {
   const lines: Segment[] = []
   for (let c = 0; c <= cols; c++) lines.push([x + (c * w) / cols, y, x + (c * w) / cols, y + h])
   for (let r = 0; r <= rows; r++) lines.push([x, y + (r * h) / rows, x + w, y + (r * h) / rows])
   brush.dots(
-    lines.flatMap((line) => leaderDots(line, 0.99 * pitch, 0.35 * pitch)),
+    lines.flatMap((line) => leaderDots(line, 0.99 * pitch, hole * pitch)),
     colour,
-    a,
   )
 }
 
 /** A wave along x, from `from` to `to`. */
-const wave = (from: number, to: number, y: number, rise: number, periods: number): Point[] =>
-  Array.from({ length: 25 }, (_, i) => {
-    return [lerp(from, to, i / 24), y + rise * Math.sin((TAU * periods * i) / 24)]
+const wave = (from: number, to: number, y: number, rise: number, periods: number, steps: number): Point[] =>
+  Array.from({ length: steps + 1 }, (_, i) => {
+    return [lerp(from, to, i / steps), y + rise * Math.sin((TAU * periods * i) / steps)]
   })
 
 interface SmallPrint {
@@ -73,10 +81,12 @@ const printStamp = (
   const print = { track: 0, color } as const
   if (motif === 'circle') brush.rings([[x, y + 0.08 * q, 0.24 * q]], color, line, 0.6)
   else if (motif === 'wave') {
-    brush.stroke(wave(x - 0.35 * q, x + 0.35 * q, y + 0.1 * q, 0.08 * q, 1.5), color, line, 0.6)
+    brush.stroke(wave(x - 0.35 * q, x + 0.35 * q, y + 0.1 * q, 0.08 * q, 1.5, 16), color, line, 0.6)
   } else brush.label(ch, x, y + 0.08 * q, { ...print, font, size: 0.45 * q, align: 'center', alpha: 0.5 })
   brush.label(String(val), x - 0.42 * q, y - 0.37 * q, { ...print, size: 0.16 * q, alpha: 0.9 })
 }
+
+const PRINTED_AT = 0.15 // when the lyric on the large stamp begins, seconds
 
 /** A sheet of stamps pops up one by one; the lyric stands on a large one, which is torn out as it leaves. */
 export const stampSheet = layout({
@@ -101,6 +111,8 @@ export const stampSheet = layout({
     }
   },
 
+  buildUp: ({ cut }) => PRINTED_AT + cut.inDur,
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, cols, rows, hc, hr, val, motif, tear } = cut.params
@@ -115,12 +127,11 @@ export const stampSheet = layout({
 
     const brush = furniture(env)
     const hole = sc.bg === fill ? mix(fill, text, 0.2) : sc.bg
-    brush.a = sheet
     const margin = 0.2 * cell
-    layFlat(env, brush, [left - margin, top - 1.8 * margin, w + 2 * margin, h + 2.8 * margin], fill)
+    layPaper(env, brush.fainter(sheet), [left - margin, top - 1.8 * margin, w + 2 * margin, h + 2.8 * margin])
     const size = Math.min(0.8 * smallSize(env), 0.7 * margin)
     const imprint = `TESSIK POST  ·  ${val} × ${cols * rows - 3}  ·  No.${lineNo(cut)}`
-    brush.label(imprint, left, top - 0.9 * margin, { size, track: 0.2, color: text, alpha: 0.7 })
+    brush.label(imprint, left, top - 0.9 * margin, { size, track: 0.2, color: text, alpha: 0.7 * sheet })
 
     const [wide, high] = rows > cols ? [2, 3] : [3, 2]
     const [column, row] = [Math.min(hc, cols - wide), Math.min(hr, rows - high)]
@@ -130,8 +141,7 @@ export const stampSheet = layout({
       plateCol([sc.accent2, sc.sub], sc, fill, 1.3),
       mix(fill, sc.accent, 0.45),
     ]
-    const small = { font, motif, val, ch: strip(cut.text).at(0) ?? '' }
-    brush.a = 1
+    const small = { font, motif, val, ch: firstOf(strip(cut.text), 1) }
     for (let r = 0; r < rows; r++) {
       for (let c = 0; c < cols; c++) {
         if (c >= column && c < column + wide && r >= row && r < row + high) continue
@@ -143,7 +153,7 @@ export const stampSheet = layout({
         if (e > 0.6) printStamp(brush, x, y, q, textOnPlate(tone, sc), small)
       }
     }
-    perforate(brush, [left, top, w, h], 0.1 * cell, hole, { cols, rows, a: 0.9 * sheet })
+    perforate(brush.fainter(0.9 * sheet), [left, top, w, h], 0.1 * cell, hole, { cols, rows })
 
     const popped = E.outBack(ramp(lt, 0.12, 0.35), 1.3)
     const torn = tear ? E.inCubic(pOut) : 0
@@ -152,7 +162,7 @@ export const stampSheet = layout({
     const side = Math.min(hw, hh)
     const colour = plateCol([sc.accent, sc.ink], sc, fill, 1.8)
     const color = textOnPlate(colour, sc)
-    brush.a = clamp(2 * popped) * (tear ? 1 - ramp(pOut, 0.6, 0.4) : staying)
+    const large = brush.fainter(clamp(2 * popped) * (tear ? 1 - ramp(pOut, 0.6, 0.4) : staying))
     const shown = placed(
       ctx,
       x + 0.4 * cell * torn,
@@ -162,16 +172,23 @@ export const stampSheet = layout({
       () => {
         const stamp = [-hw / 2, -hh / 2, hw, hh] as const
         const inset = 0.07 * side
-        if (torn) layFlat(env, brush, stamp, fill, 0.02 * short * (1 + 2 * torn))
-        else brush.rects([stamp], fill)
-        perforate(brush, stamp, 0.1 * cell, hole)
-        brush.rects([[inset - hw / 2, inset - hh / 2, hw - 2 * inset, hh - 2 * inset]], colour)
+        if (torn) dropShadow(env, large, stamp, 0.02 * short * (1 + 2 * torn))
+        large.rects([stamp], fill)
+        perforate(large, stamp, 0.1 * cell, hole, { hole: 0.42 })
+        large.rects([[inset - hw / 2, inset - hh / 2, hw - 2 * inset, hh - 2 * inset]], colour)
         const print = { track: 0, color } as const
-        brush.label(String(val), 0.126 * side - hw / 2, 0.168 * side - hh / 2, { ...print, size: 0.1 * side })
+        large.label(String(val), 0.126 * side - hw / 2, 0.168 * side - hh / 2, { ...print, size: 0.1 * side })
         const number = { size: 0.045 * side, track: 0.3, align: 'right', color, alpha: 0.8 } as const
-        brush.label(`LYRIC  ${lineNo(cut)}`, hw / 2 - 0.126 * side, hh / 2 - 0.133 * side, number)
+        large.label(`LYRIC  ${lineNo(cut)}`, hw / 2 - 0.126 * side, hh / 2 - 0.133 * side, number)
         const lyric = fittedLines({ text: cut.text, font, lead: 1.08 }, 0.76 * hw, 0.56 * hh, 3, 0.34 * side)
-        return mainDraw(env, { ...lyric, x: 0, y: 0.03 * side, color, ...onPlate(env, 0.15) })
+        return mainDraw(env, {
+          ...lyric,
+          x: 0,
+          y: 0.03 * side,
+          color,
+          mi: miAt(env, PRINTED_AT),
+          noHold: plateHold(env),
+        })
       },
     )
     return shown && boxAbout(x, y, hw, hh)
@@ -189,7 +206,8 @@ const drawStamp = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, picture: stri
   perforate(brush, [x, y, w, h], 0.1 * w, fill)
   if (picture === 'circle') brush.dots([[...at(0.5, 0.56), 0.26 * w]], color, 0.8)
   else if (picture === 'mount') brush.polys([[at(0.12, 0.78), at(0.5, 0.3), at(0.88, 0.78)]], color, 0.8)
-  else brush.stroke(wave(x + 0.12 * w, x + 0.88 * w, y + 0.6 * h, 0.08 * h, 1), color, Math.max(2, 0.05 * w))
+  else
+    brush.stroke(wave(x + 0.12 * w, x + 0.88 * w, y + 0.6 * h, 0.08 * h, 1, 12), color, Math.max(2, 0.05 * w))
   brush.label(String(val), ...at(0.1, 0.14), { size: 0.2 * w, track: 0, color })
 }
 
@@ -227,60 +245,60 @@ const drawPostmark = (brush: Brush, r: number, time: string, color: string) => {
   brush.label(time, 0, 0, { size: 0.26 * r, track: 0, align: 'center', color })
   const bars = [-0.36, 0.36].map((y): Segment => [-0.8 * r, y * r, 0.8 * r, y * r])
   brush.segs(bars, color, Math.max(1, 0.025 * r))
-  const waves = [-0.32, 0, 0.32].map((y) => wave(1.15 * r, 2.35 * r, y * r, 0.08 * r, 1.75))
+  const waves = [-0.32, 0, 0.32].map((y) => wave(1.15 * r, 3.15 * r, y * r, 0.08 * r, (20 * 0.9) / TAU, 20))
   brush.strokes(waves, color, Math.max(1.5, 0.04 * r))
 }
 
 /** Dotted lines to write on. */
 const rule = (env: DrawEnv, brush: Brush, lines: Segment[], color: string) => {
   const small = smallSize(env)
-  const dots = lines.flatMap((line) => leaderDots(line, 0.45 * small, Math.max(1, 0.07 * small)))
-  brush.dots(dots, color, 0.45)
+  const dots = lines.flatMap((line) => leaderDots(line, 0.45 * small, Math.max(1, 0.05 * small)))
+  brush.dots(dots, color, 0.3)
 }
+
+/** Seconds until a postcard has slid in, and until the writing on it begins. */
+const SLIDES = 0.55
+const WRITTEN_AT = 0.3
 
 type Ink = { font: string; color: string }
 
-/** The lyric in columns between dotted lines, with a 様 after it as behind a name. */
-const writeDown = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, ink: Ink): BBox | null => {
-  const pitch = 0.2 * w
-  rule(
-    env,
-    brush,
-    [0.84, 0.64, 0.44, 0.24].map((at) => [x + at * w, y, x + at * w, y + h]),
-    ink.color,
-  )
-  const set = { text: flat(env.cut.text), ...ink, vertical: true, align: 'left', track: 0.06 } as const
-  const lyric = fittedLines({ ...set, lead: 1.25 }, 0.5 * w, 0.8 * h, 2, 0.8 * pitch)
-  const { size } = lyric
-  const columns = lyric.text.split('\n')
-  const middle = x + (columns.length > 1 ? 0.64 : 0.54) * w
-  const block = { ...lyric, lead: pitch / size, x: middle, y }
-  const top = y + 0.3 * Math.max(0, h - restBox(block).h - 1.3 * size)
-  const last = middle - ((columns.length - 1) * pitch) / 2
-  const end = top + restBox({ ...block, text: columns[columns.length - 1] }).h
-  brush.label('様', last, end + 0.7 * size, { ...ink, size: 0.7 * size, track: 0, align: 'center' })
-  return mainDraw(env, { ...block, y: top, ...onPlate(env, 0.3) })
+/** A card of the width w about the origin: its margin, and where its stamp and it itself end below. */
+type Card = { w: number; margin: number; under: number; foot: number }
+
+/** The lyric in columns over four dotted lines, with a 様 after it as behind a name. */
+const writeDown = (env: DrawEnv, brush: Brush, { w, margin, under, foot }: Card, ink: Ink): BBox | null => {
+  const [top, bottom] = [under + 2.4 * smallSize(env), foot - 1.4 * margin]
+  const lines = [0.84, 0.64, 0.44, 0.24].map((at): Segment => [(at - 0.5) * w, top, (at - 0.5) * w, bottom])
+  rule(env, brush, lines, ink.color)
+  const set = { text: env.cut.text, ...ink, lead: 1.3, track: 0.06 }
+  const { block, h } = fittedColumns(set, 0.5 * w, 0.84 * (bottom - top), 2, 0.2 * w)
+  const { size } = block
+  const [x, y] = [(0.62 - 0.5) * w, top + 0.3 * Math.max(0, bottom - top - h - 1.3 * size)]
+  const columns = block.text.split('\n')
+  const last = columns.length - 1
+  const end = y + 1.06 * size * cellsOf(columns[last])
+  brush.label('様', x - 0.65 * size * last, end + 0.75 * size, {
+    ...ink,
+    size: 0.7 * size,
+    track: 0,
+    align: 'center',
+  })
+  return mainDraw(env, { ...block, x, y, mi: miAt(env, WRITTEN_AT), noHold: plateHold(env) })
 }
 
-/** The lyric on dotted lines. */
-const writeAcross = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, ink: Ink): BBox | null => {
-  const set = { text: env.cut.text, ...ink, lead: 1.2, track: 0.02, align: 'left' } as const
-  const fitting = fittedLines(set, 0.96 * w, 0.8 * h, 2)
-  const lines = fitting.text.split('\n').length
-  const size = Math.min(fitting.size, (0.84 * h) / (lines + 1))
-  const rows = Math.max(lines + 1, Math.floor(h / (1.5 * size)))
-  const pitch = h / rows
-  const rules = Array.from({ length: rows }, (_, i) => y + (i + 1) * pitch)
-  rule(
-    env,
-    brush,
-    rules.map((at) => [x, at, x + w, at]),
-    ink.color,
+/** The lyric on the second of four dotted lines, and the third. */
+const writeAcross = (env: DrawEnv, brush: Brush, { w, margin, under, foot }: Card, ink: Ink): BBox | null => {
+  const top = under + 1.8 * smallSize(env)
+  const pitch = (foot - margin - top) / 4
+  const lines = [1, 2, 3, 4].map(
+    (i): Segment => [margin - w / 2, top + i * pitch, w / 2 - margin, top + i * pitch],
   )
-  const lowest = Math.floor((rows - lines) / 2) + lines // the rule that the last line stands on
-  const middle = y + (lowest - (lines - 1) / 2) * pitch - 0.54 * size
-  const place = { x: x + 0.02 * w, y: middle, lead: pitch / size }
-  return mainDraw(env, { ...fitting, ...place, size, ...onPlate(env, 0.3) })
+  rule(env, brush, lines, ink.color)
+  const set = { text: env.cut.text, ...ink, lead: 1.2, track: 0.02, align: 'left' } as const
+  const block = fittedLines(set, w - 2.4 * margin, 2.4 * pitch, 2, 1.05 * pitch)
+  const y = top + (block.text.includes('\n') ? 2.5 : 2) * pitch - 0.3 * block.size
+  const place = { x: 1.2 * margin - w / 2, y, lead: pitch / block.size }
+  return mainDraw(env, { ...block, ...place, mi: miAt(env, WRITTEN_AT), noHold: plateHold(env) })
 }
 
 /** A postcard slides in, with the lyric written on its lines; once that is done, its stamp is cancelled. */
@@ -301,6 +319,8 @@ export const postcard = layout({
     stamp: rng.pick(['circle', 'mount', 'wave']),
   }),
 
+  buildUp: ({ cut }) => Math.max(SLIDES, WRITTEN_AT + cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, st, lt, pOut } = env
     const { font, tilt, val, zip, mark, stamp } = cut.params
@@ -315,7 +335,7 @@ export const postcard = layout({
     const stampW = 0.2 * side
     const stampH = 1.2 * stampW
 
-    const arrived = E.outCubic(ramp(lt, 0, 0.55))
+    const arrived = E.outCubic(ramp(lt, 0, SLIDES))
     const gone = E.inCubic(pOut)
     const x = W / 2 - 0.4 * W * (1 - arrived) + 0.3 * W * gone
     const y = H / 2 + 0.05 * H * (1 - arrived)
@@ -324,33 +344,30 @@ export const postcard = layout({
     if (there <= 0.01) return null
 
     const shown = placed(ctx, x, y, tilt - 18 * (1 - arrived) + 10 * gone, 1, () => {
-      brush.a = there
-      layFlat(env, brush, [left, top, w, h, 0.012 * w], fill, 0.016 * shortSide(env))
-      drawStamp(env, brush, [left + margin, top + margin, stampW, stampH], stamp, val)
+      const card = brush.fainter(there)
+      layPaper(env, card, [left, top, w, h, 0.012 * w], 0.016 * shortSide(env))
+      drawStamp(env, card, [left + margin, top + margin, stampW, stampH], stamp, val)
       const title = { track: 0.5, align: 'center', color, alpha: 0.75 } as const
       const under = top + margin + stampH
       if (port) {
         const serif = { font: styleFont(st, 'serif'), size: 1.2 * small }
-        brush.label('郵便はがき', 0, under + 0.9 * small, { ...title, ...serif })
-      } else brush.label('POST CARD', -0.04 * w, top + 0.75 * margin, { ...title, size: 0.9 * small })
+        card.label('郵便はがき', 0, under + 0.9 * small, { ...title, ...serif })
+      } else card.label('POST CARD', -0.04 * w, top + 0.75 * margin, { ...title, size: 0.9 * small })
 
-      brush.a = presence(env, E.outCubic, 0.4, 0.25)
+      const coded = brush.fainter(presence(env, E.outCubic, 0.4, 0.25))
       const red = plateCol([sc.accent, sc.accent2, color], sc, fill, 1.8)
-      drawZip(brush, w / 2 - margin, top + 0.9 * margin, 0.062 * side, zip, { font, color, red })
+      drawZip(coded, w / 2 - margin, top + 0.9 * margin, 0.062 * side, zip, { font, color, red })
 
-      brush.a = presence(env, E.outCubic, 0.5, 0.2)
-      const down = port && !wordSpaced(cut.text)
-      const [write, aside] = down ? [writeDown, 0] : [writeAcross, margin]
-      const from = under + 2.6 * small
-      const room: Rect = [left + aside, from, w - 2 * aside, h / 2 - 1.2 * margin - from]
-      const message = write(env, brush, room, { font, color })
+      const ruled = brush.fainter(presence(env, E.outCubic, 0.5, 0.2))
+      const write = port && !hasLatin(cut.text) ? writeDown : writeAcross
+      const message = write(env, ruled, { w, margin, under, foot: h / 2 }, { font, color })
 
       const since = (lt - cut.inDur - 0.2) / 0.18 // 1 as the postmark has landed
       if (since > 0) {
-        brush.a = 0.85 * clamp(3 * since) * remaining(env)
+        const inked = brush.fainter(0.85 * clamp(3 * since) * remaining(env))
         const [markX, markY] = [left + margin + 0.95 * stampW, top + margin + 0.62 * stampH]
-        placed(ctx, markX, markY, port ? mark / 2 : mark, lerp(1.4, 1, E.outBack(since, 1.3)), () =>
-          drawPostmark(brush, 0.62 * stampW, fmtTime(cut.start), color),
+        placed(ctx, markX, markY, mark, lerp(1.4, 1, E.outBack(since, 1.3)), () =>
+          drawPostmark(inked, 0.62 * stampW, fmtTime(cut.start), color),
         )
       }
       return message

@@ -1,9 +1,7 @@
 import type { DrawEnv, Point } from '../../contract'
-import { clamp, E, fmtTime, isKanji, isKata, isPunct, lerp, noise1 } from '../../core'
+import { clamp, E, fmtTime, isKanji, isKata, isPunct, lerp, rs, TAU } from '../../core'
 import {
   type Brush,
-  cross,
-  ellipsePts,
   furniture,
   type GlyphPoint,
   glyphPts,
@@ -11,8 +9,6 @@ import {
   part,
   placed,
   plateCol,
-  presence,
-  ROUND,
   ramp,
   restBox,
   type Segment,
@@ -27,6 +23,9 @@ import { glyphCount } from '../../text'
 import { fittedLines } from './kit'
 
 type Box = Record<'x0' | 'y0' | 'x1' | 'y1', number>
+
+/** From the lyric to where the sheet is trimmed, × its size. */
+const TRIM = 0.75
 
 /**
  * What the printer trims the sheet by: two marks a corner, the inner one for the bleed, and a cross on every
@@ -47,13 +46,16 @@ const cropMarks = ({ x0, y0, x1, y1 }: Box, gap: number, length: number): Segmen
     }),
   )
   const [cx, cy, out] = [(x0 + x1) / 2, (y0 + y1) / 2, gap + length / 2]
-  const sides = [
-    [cx, y0 - out],
-    [cx, y1 + out],
-    [x0 - out, cy],
-    [x1 + out, cy],
+  const [along, across] = [0.9 * length, length / 2] // of the side, each way
+  const arms = (x: number, y: number, dx: number, dy: number): Segment[] => [
+    [x - dx, y, x + dx, y],
+    [x, y - dy, x, y + dy],
   ]
-  return [...corners, ...sides.flatMap(([x, y]) => cross(x, y, length / 2))]
+  return [
+    ...corners,
+    ...[y0 - out, y1 + out].flatMap((y) => arms(cx, y, along, across)),
+    ...[x0 - out, x1 + out].flatMap((x) => arms(x, cy, across, along)),
+  ]
 }
 
 /** What the editor writes in the margin about a mark: leave it as it is, stress it, set it bold, keep it. */
@@ -65,6 +67,8 @@ interface Pen {
   width: number
   /** The lyric's size. */
   size: number
+  /** The face of the notes. */
+  hand: string
 }
 
 /**
@@ -79,13 +83,14 @@ const drawMark = (
 ): Point => {
   const [first, last] = [run[0], run[run.length - 1]]
   const [x0, x1, y] = [first.x - first.w / 2, last.x + last.w / 2, first.y]
-  const draw = (points: Point[], progress: number) =>
-    brush.stroke(part(points, 0, progress), color, width, 1, ROUND)
+  const draw = (points: Point[], progress: number) => brush.stroke(part(points, 0, progress), color, width)
   if (kind === 'circle') {
     const { w, h } = first
-    const ring = ellipsePts(0, 0, 0.72 * w, 0.66 * h, 0, -126, 277, 40).map(([dx, dy], i): Point => {
-      const swing = 1 + 0.05 * noise1(i / 4, seed) + 0.0015 * i // it ends a little outside of where it began
-      return [first.x + dx * swing, y + dy * swing]
+    // It goes round a little more than once, and ends outside of where it began.
+    const ring = Array.from({ length: 41 }, (_, i): Point => {
+      const angle = -2.2 + (1.12 * TAU * i) / 40
+      const swing = 1 + 0.05 * rs(seed, Math.floor(i / 4), 7) + (0.06 * i) / 40
+      return [first.x + 0.72 * w * swing * Math.cos(angle), y + 0.66 * h * swing * Math.sin(angle)]
     })
     draw(ring, E.outCubic(1.6 * e))
     return [first.x + 0.5 * w, y - 0.55 * h]
@@ -104,12 +109,12 @@ const drawMark = (
     return corners[1]
   }
   if (kind === 'wave') {
-    const wave = Array.from({ length: 61 }, (_, i): Point => {
-      const along = ((x1 - x0) * i) / 60
+    const wave = Array.from({ length: 31 }, (_, i): Point => {
+      const along = ((x1 - x0) * i) / 30
       return [x0 + along, y + (0.66 + 0.06 * Math.sin(along / (0.18 * size))) * size]
     })
     draw(wave, E.inOutCubic(1.5 * e))
-    return wave[60]
+    return wave[30]
   }
   const dots = run.map(
     ({ x }, i) => [x, y + 0.7 * size, 1.2 * width * clamp(1.6 * e * run.length - i)] as const,
@@ -132,6 +137,32 @@ const chooseGlyphs = (glyphs: GlyphPoint[], taken: Set<number>, kind: string, se
   }
   for (const { i } of run) taken.add(i)
   return run
+}
+
+/** A leader runs from mark i, with one bend, to its note: in the right margin or, in a tall frame, above. */
+const drawNote = (env: DrawEnv, pen: Pen, trim: Box, [x, y]: Point, i: number, text: string, e: number) => {
+  const { W } = env
+  const { brush, color, width, size, hand } = pen
+  const own = Math.max(1.5 * smallSize(env), 0.42 * size)
+  const textH = trim.y1 - trim.y0 - 2 * TRIM * size
+  const port = isPort(env)
+  const [noteX, noteY] = port
+    ? [clamp(x + (i ? 2 : -2) * own, 0.1 * W, 0.85 * W), trim.y0 - 0.9 * size - 1.6 * own * i]
+    : [
+        Math.min(0.93 * W - 2.2 * own, trim.x1 + 0.7 * size + 0.4 * own * i),
+        trim.y0 + (i ? 0.7 : 0.15) * textH,
+      ]
+  const bend: Point = port ? [x, (y + noteY) / 2] : [(x + noteX) / 2, y - 0.25 * size]
+  const led = E.outCubic(1.4 * e - 0.4)
+  brush.stroke(part([[x, y], bend, [noteX - 0.2 * own, noteY]], 0, led), color, 0.7 * width)
+  brush.label(text, noteX, noteY, {
+    font: hand,
+    size: own,
+    track: 0,
+    color,
+    rot: -4,
+    alpha: ramp(led, 0.6, 0.4),
+  })
 }
 
 /** The stamp of the last proof. */
@@ -186,23 +217,21 @@ export const proofread = layout({
     const { size } = block
     const lyric = { ...block, x: port ? W / 2 : 0.44 * W, y: port ? 0.52 * H : H / 2 }
     const text = restBox(lyric)
-    const pad = 0.75 * size
+    const pad = TRIM * size
     const trim = { x0: text.x0 - pad, y0: text.y0 - pad, x1: text.x1 + pad, y1: text.y1 + pad }
     const glyphs = glyphPts(lyric)
 
-    const brush = furniture(env)
-    brush.a = 1 - E.outCubic(1.15 * pOut)
-    const there = presence(env, E.outCubic, 0.5)
+    const brush = furniture(env).fainter(1 - E.outCubic(1.15 * pOut))
+    const there = E.outCubic(ramp(lt, 0, 0.5))
     if (tombo) {
-      const lines = cropMarks(trim, 0.18 * size, 0.55 * size * there)
+      const lines = cropMarks(trim, 0.18 * size, 0.55 * size * there * brush.a)
       brush.segs(lines, sc.sub, Math.max(1, 0.0014 * shortSide(env)), 0.8 * there)
     }
     const shown = mainDraw(env, lyric)
     if (env.pass !== 'main' || !glyphs.length) return shown
 
     const color = plateCol([sc.accent, sc.accent2, sc.fg], sc)
-    const pen = { brush, color, width: Math.max(2, 0.035 * size), size }
-    const noteSize = Math.max(1.5 * small, 0.42 * size)
+    const pen = { brush, color, width: Math.max(2, 0.035 * size), size, hand }
     const from = 0.8 * cut.inDur + 0.1
     const taken = new Set<number>()
     const used = glyphs.length > 4 ? marks : marks.slice(0, 1)
@@ -212,37 +241,18 @@ export const proofread = layout({
       const run = chooseGlyphs(glyphs, taken, kind, seed, most)
       const e = ramp(lt, from + 0.35 * i, 0.45)
       if (!e) continue
-      const [x, y] = drawMark(pen, kind, run, seed, e)
-
-      const below = kind === 'wave' || kind === 'dots'
-      const inside = below || run[0].li > 0 // the leader first goes out between two lines
-      let note: Point
-      let way: Point[]
-      if (port) {
-        const side = i ? text.x1 + 0.35 * size : text.x0 - 0.35 * size
-        const noteY = trim.y0 - 0.9 * size - 1.6 * noteSize * i
-        note = [clamp(x + (i ? 2 : -2) * noteSize, 0.1 * W, 0.85 * W), noteY]
-        way = inside ? [y, trim.y0].map((at): Point => [side, at]) : [[x, (y + noteY) / 2]]
-      } else {
-        const noteX = Math.min(0.93 * W - 2.2 * noteSize, trim.x1 + 0.7 * size + 0.4 * noteSize * i)
-        note = [noteX, below ? y - 0.35 * size : trim.y0 + (i ? 0.7 : 0.15) * text.h]
-        way = [inside ? [Math.max(x, text.x1 + 0.35 * size), y] : [(x + noteX) / 2, y - 0.25 * size]]
-      }
-      const led = E.outCubic(1.4 * e - 0.4)
-      const leader = part([[x, y], ...way, [note[0] - 0.2 * noteSize, note[1]]], 0, led)
-      const print = { font: hand, size: noteSize, track: 0, color, rot: -4, alpha: clamp((led - 0.6) / 0.4) }
-      brush.stroke(leader, color, 0.7 * pen.width, 1, ROUND)
-      brush.label(NOTES[kind] ?? NOTES.circle, ...note, print)
+      const anchor = drawMark(pen, kind, run, seed, e)
+      drawNote(env, pen, trim, anchor, i, NOTES[kind] ?? NOTES.circle, e)
     }
 
     const since = (lt - cut.inDur - 0.55 - 0.25 * used.length) / 0.18 // 1 as it lands
     if (stamp && since > 0) {
       const side = Math.max(4.2 * small, 1.05 * size)
       const [x, y] = port
-        ? [0.78 * W, Math.min(0.88 * H, trim.y1 + 0.9 * size)]
+        ? [0.78 * W, Math.min(0.88 * H, trim.y1 + 0.9 * side)]
         : [Math.min(0.9 * W - 0.6 * side, trim.x1 + 0.5 * side), trim.y1 - 0.1 * side]
-      brush.a *= clamp(3 * since)
-      placed(ctx, x, y, rot, lerp(1.5, 1, E.outBack(since, 1.4)), () => drawStamp(env, pen, side))
+      const inked = { ...pen, brush: brush.fainter(clamp(3 * since)) }
+      placed(ctx, x, y, rot, lerp(1.5, 1, E.outBack(since, 1.4)), () => drawStamp(env, inked, side))
     }
     return shown
   },

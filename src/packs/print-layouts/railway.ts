@@ -9,9 +9,9 @@ import {
   isPort,
   miAt,
   nonLatinReading,
-  onPlate,
   part,
   plateCol,
+  plateHold,
   presence,
   ramp,
   remaining,
@@ -22,12 +22,12 @@ import {
   textOnPlate,
   widthOf,
 } from '../../kit'
-import { chunkText } from '../../lyrics'
+import { isSpaced } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { fitSize, unionBB } from '../../text'
-import { fittedLines, layFlat, lineNo, paperOf, piecesOr } from './kit'
+import { firstOf, fittedLines, layFlat, lineNo, paperOf, piecesOr } from './kit'
 
 interface Station {
   x: number
@@ -76,7 +76,7 @@ const mapOf = (env: DrawEnv, k: number, bends: boolean): { line: Point[]; statio
       const n = up ? upper : k - upper
       const x = W * (up ? spread(0.09, 0.38, n, i) : spread(0.63, 0.92, n, i - upper))
       const at = up ? (x - 0.04 * W) / length : 1 - (0.96 * W - x) / length
-      return { x, y: up ? high : low, at, side: up ? -1 : 1, room: (n > 1 ? 0.24 : 0.34) * W }
+      return { x, y: up ? high : low, at, side: up ? -1 : 1, room: (n > 1 ? 0.29 * 0.84 : 0.34) * W }
     })
     return { line, stations }
   }
@@ -96,6 +96,10 @@ const mapOf = (env: DrawEnv, k: number, bends: boolean): { line: Point[]; statio
   }
 }
 
+/** In seconds: how long the line takes to be drawn, and when the name of station i begins. */
+const LAID = 0.6
+const namedAt = (i: number): number => 0.1 + 0.12 * i
+
 /** The lyric's chunks are the stations of a railway line, along which a train runs as they are sung. */
 export const routeMap = layout({
   name: '路線図',
@@ -112,11 +116,14 @@ export const routeMap = layout({
     num0: rng.int(1, 14), // of the first station
   }),
 
+  buildUp: ({ cut }) => Math.max(LAID, namedAt(cut.params.chunks.length - 1) + cut.inDur),
+
   render(env) {
-    const { W, H, cut, sc, lt } = env
+    const { W, H, cut, sc, lt, pace } = env
     const { font, shape, letter, num0 } = cut.params
     const names = piecesOr(cut.params.chunks, cut.text)
     const k = names.length
+    if (!k) return null
     const port = isPort(env)
     const short = shortSide(env)
     const small = smallSize(env)
@@ -130,10 +137,10 @@ export const routeMap = layout({
     const sizes = names.map((name, i) => fitSize(name, font, stations[i].room, high, set))
     const size = Math.min((port ? 0.15 : 0.13) * short, ...sizes)
 
-    const drawn = presence(env, E.inOutCubic, 0.6)
+    const drawn = presence(env, E.inOutCubic, LAID)
     brush.stroke(part(line, 0, drawn), colour, width)
 
-    const journey = k * ramp(lt, 0.3, Math.max(0.4, 0.7 * cut.dur))
+    const journey = k * ramp(lt / pace, 0.3, Math.max(0.4, 0.7 * cut.dur))
     const next = Math.min(k - 1, Math.floor(journey)) // the station that the train is heading for
     const staying = remaining(env)
     if (drawn > 0.9) {
@@ -141,7 +148,7 @@ export const routeMap = layout({
       const at = lerp(from, stations[next].at, E.inOutCubic(journey - next))
       const [x, y] = part(line, 0, at).at(-1) ?? line[0]
       const [w, h] = port ? [1.3 * width, 2.6 * width] : [2.6 * width, 1.3 * width]
-      const train = [x - w / 2, y - h / 2, w, h, 0.585 * width] as const
+      const train = [x - w / 2, y - h / 2, w, h, 0.45 * Math.min(w, h)] as const
       brush.rects([train], sc.fg, staying)
       brush.frames([train], sc.bg, Math.max(2, 0.18 * width), staying)
     }
@@ -149,10 +156,10 @@ export const routeMap = layout({
     const boxes = stations.map(({ x, y, at, side }, i) => {
       const there = clamp(6 * (1.05 * drawn - at))
       if (!there) return null
-      const radius = 0.8 * width * there
+      const radius = (i === next ? 1.05 : 0.8 * there) * width
       if (i === next) {
-        const [w, h] = port ? [2.2 * width, 3.15 * width] : [3.15 * width, 2.2 * width]
-        const mark = [x - w / 2, y - h / 2, w, h, 1.05 * width] as const
+        const [w, h] = port ? [2.1 * radius, 3 * radius] : [3 * radius, 2.1 * radius]
+        const mark = [x - w / 2, y - h / 2, w, h, radius] as const
         brush.rects([mark], sc.bg)
         brush.frames([mark], sc.fg, Math.max(3, 0.35 * width))
       } else {
@@ -162,37 +169,41 @@ export const routeMap = layout({
 
       const name = names[i]
       const reading = nonLatinReading(name)
-      const [badgeW, badgeH] = [2.52 * small, 1.62 * small]
+      const unit = 0.9 * small // of the badge
+      const [badgeW, badgeH] = [2.8 * unit, 1.8 * unit]
       const badgeX = port ? x - 1.4 * width - badgeW / 2 : x
       const badgeY = port ? y : y + side * (1.25 * width + badgeH / 2)
-      const badge = [badgeX - badgeW / 2, badgeY - badgeH / 2, badgeW, badgeH, 0.27 * small] as const
-      brush.a = there * staying
-      brush.frames([badge], colour, Math.max(2, 0.108 * small))
-      const code = { size: 0.72 * small, track: 0, color: sc.fg }
-      brush.label(`${letter}${padNumber(num0 + i)}`, badgeX, badgeY, code)
+      const badge = [badgeX - badgeW / 2, badgeY - badgeH / 2, badgeW, badgeH, 0.3 * unit] as const
+      const notes = brush.fainter(there * staying)
+      notes.frames([badge], colour, Math.max(2, 0.12 * unit))
+      const code = { size: 0.8 * unit, track: 0, color: sc.fg }
+      notes.label(`${letter}${padNumber(num0 + i)}`, badgeX, badgeY, code)
 
-      const lyric = { ...set, text: name, size, mi: miAt(env, 0.1 + 0.12 * i) }
+      const lyric = { ...set, text: name, size, mi: miAt(env, namedAt(i)) }
       const print = { size: 0.8 * small, track: 0.15 } as const
       if (port) {
         const nameX = x + 1.8 * width
-        if (reading) brush.label(reading, nameX, y + 0.55 * size, { ...print, align: 'left' })
-        brush.a = 1
+        if (reading) notes.label(reading, nameX, y + 0.55 * size, { ...print, align: 'left' })
         return mainDraw(env, { ...lyric, x: nameX, y: reading ? y - 0.4 * small : y, align: 'left' })
       }
       const half = widthOf(lyric) / 2
       const nameX = clamp(x, 0.04 * W + half, 0.96 * W - half)
-      const off = 1.25 * width + badgeH + 0.4 * small + size / 2 + (side < 0 && reading ? 1.2 * small : 0)
+      const off = 1.25 * width + 2.2 * unit + size / 2 + (side < 0 && reading ? 1.2 * small : 0)
       const nameY = y + side * off
-      if (reading) brush.label(reading, nameX, nameY + size / 2 + 0.8 * small, print)
-      brush.a = 1
+      if (reading)
+        notes.label(reading, nameX, nameY + size / 2 + (side < 0 ? 0.7 : 0.9) * small, {
+          ...print,
+          size: 0.75 * small,
+        })
       return mainDraw(env, { ...lyric, x: nameX, y: nameY })
     })
 
     const badge = presence(env, E.outBack, 0.4, 0.05)
-    const radius = 1.7 * width * badge
+    const full = 1.7 * width
+    const radius = full * badge
     const [x, y] = port
-      ? [line[0][0], line[0][1] + 0.17 * width]
-      : [line[0][0] + 0.34 * width, line[0][1] - stations[0].side * 3.4 * width]
+      ? [line[0][0], line[0][1] + 0.1 * full]
+      : [line[0][0] + 0.2 * full, line[0][1] - stations[0].side * 2 * full]
     brush.dots([[x, y, radius]], sc.bg)
     brush.rings([[x, y, radius]], colour, Math.max(3, 0.5 * width))
     brush.label(letter, x, y, { font: 'gothic_black', size: 1.1 * radius, track: 0, color: sc.fg })
@@ -201,15 +212,22 @@ export const routeMap = layout({
 })
 
 /**
- * The stations before and after this one: the nearest words of the song's line, if it has more than the cut.
+ * The stations before and after this one, if the song's line has more than the cut: the nearest six
+ * characters or, where spaces set words apart, the nearest word.
  */
 const neighbours = ({ lineText, text }: Cut): { before?: string; after?: string } => {
   const [line, name] = [flat(lineText), flat(text)]
   const at = line.indexOf(name)
   if (at < 0) return {}
-  const after = line.slice(at + name.length).trim()
-  return { before: chunkText(line.slice(0, at).trim()).at(-1), after: chunkText(after)[0] }
+  const [before, after] = [line.slice(0, at).trim(), line.slice(at + name.length).trim()]
+  return {
+    before: isSpaced(before) ? before.split(' ').at(-1) : [...before].slice(-6).join(''),
+    after: isSpaced(after) ? after.split(' ')[0] : firstOf(after, 6),
+  }
 }
+
+/** Seconds until a sign has dropped into place, and until the name on it begins. */
+const [DROPS, SIGNED_AT] = [0.45, 0.15]
 
 /** The sign of a station that bears the lyric's name, between those before and after it. */
 export const stationSign = layout({
@@ -229,12 +247,14 @@ export const stationSign = layout({
     posts: rng.chance(0.7),
   }),
 
+  buildUp: ({ cut }) => Math.max(DROPS, SIGNED_AT + cut.inDur),
+
   render(env) {
     const { W, H, cut, sc, st, lt, pOut } = env
     const { font, letter, num, band, posts } = cut.params
     const port = isPort(env)
     const small = smallSize(env)
-    const arrived = E.outCubic(ramp(lt, 0, 0.45))
+    const arrived = E.outCubic(ramp(lt, 0, DROPS))
     const gone = E.inCubic(pOut)
     const there = clamp(2 * arrived) * (1 - gone)
     if (there <= 0.01) return null
@@ -254,12 +274,11 @@ export const stationSign = layout({
     const h = (port ? 0.62 : 0.36) * w
     const x = (W - w) / 2
     const y = (H - h) / 2 - (port ? 0.04 : 0.03) * H - 0.2 * H * (1 - arrived) + 0.05 * H * gone
-    const brush = furniture(env)
-    brush.a = there
+    const brush = furniture(env).fainter(there)
     if (posts) {
       const foot = H + 10 - y - h
       brush.rects(
-        [0.111, 0.871].map((at) => [x + at * w, y + h, 0.018 * w, foot] as const),
+        [0.12, 0.88].map((at) => [x + (at - 0.018 / 2) * w, y + h, 0.018 * w, foot] as const),
         sc.sub,
       )
     }
@@ -279,7 +298,7 @@ export const stationSign = layout({
       brush.polys([arrow], colour, 2 * grown - 1)
     }
 
-    brush.a = presence(env, E.outCubic, 0.4, 0.25)
+    const print = furniture(env).fainter(presence(env, E.outCubic, 0.4, 0.25))
     const reading = nonLatinReading(cut.text)
     const subtitle = reading ? reading[0] + reading.slice(1).toLowerCase() : `No.${lineNo(cut)}`
     const body = {
@@ -288,35 +307,41 @@ export const stationSign = layout({
       color,
       align: 'center',
     } as const
-    brush.label(subtitle, W / 2, top - 0.25 * strip - 1.3 * small, body)
+    print.label(subtitle, W / 2, top - 0.25 * strip - 1.3 * small, body)
 
     const side = (port ? 0.16 : 0.2) * h
     const nameY = y + 0.3 * h
     const [badgeX, badgeY] = [x + 0.06 * w, nameY - side / 2]
     const badge = [badgeX, badgeY, side, 1.1 * side, 0.12 * side] as const
     const centred = { track: 0, align: 'center' } as const
-    brush.rects([badge], board)
-    brush.rects([[badgeX, badgeY, side, 0.34 * side]], colour)
-    brush.frames([badge], colour, Math.max(2, 0.08 * side))
+    print.rects([badge], board)
+    print.rects([[badgeX, badgeY, side, 0.34 * side]], colour)
+    print.frames([badge], colour, Math.max(2, 0.08 * side))
     const code = { ...centred, size: 0.24 * side, color: textOnPlate(colour, sc) }
-    brush.label(letter, badgeX + side / 2, badgeY + 0.17 * side, code)
+    print.label(letter, badgeX + side / 2, badgeY + 0.17 * side, code)
     const number = { ...centred, font: 'gothic_black', size: 0.5 * side, color }
-    brush.label(padNumber(num), badgeX + side / 2, badgeY + 0.72 * side, number)
+    print.label(padNumber(num), badgeX + side / 2, badgeY + 0.72 * side, number)
 
     const { before, after } = neighbours(cut)
     const footY = (top + strip + y + h) / 2
     const near = { size: 1.25 * small, track: 0, color } as const
     const names = { ...near, font }
     const codes = { ...near, alpha: 0.7 }
-    if (before) brush.label(before, x + 0.04 * w, footY, names)
-    else brush.label(`← ${letter}${padNumber(num - 1)}`, x + 0.04 * w, footY, codes)
-    if (after) brush.label(after, x + 0.96 * w, footY, { ...names, align: 'right' })
-    else brush.label(`${letter}${padNumber(num + 1)} →`, x + 0.96 * w, footY, { ...codes, align: 'right' })
+    if (before) print.label(before, x + 0.04 * w, footY, names)
+    else print.label(`← ${letter}${padNumber(num - 1)}`, x + 0.04 * w, footY, codes)
+    if (after) print.label(after, x + 0.96 * w, footY, { ...names, align: 'right' })
+    else print.label(`${letter}${padNumber(num + 1)} →`, x + 0.96 * w, footY, { ...codes, align: 'right' })
 
     const set = { text: cut.text, font, track: 0.12, lead: 1.05, color }
     const room = 0.88 * w - 2.8 * side
     const lyric = fittedLines(set, room, (port ? 0.42 : 0.4) * h, port ? 2 : 1, 0.36 * h)
-    const shown = mainDraw(env, { ...lyric, x: W / 2, y: nameY, ...onPlate(env, 0.15) })
+    const shown = mainDraw(env, {
+      ...lyric,
+      x: W / 2,
+      y: nameY,
+      mi: miAt(env, SIGNED_AT),
+      noHold: plateHold(env),
+    })
     return shown && boxAbout(W / 2, y + h / 2, w, h)
   },
 })

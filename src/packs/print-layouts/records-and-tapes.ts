@@ -1,9 +1,10 @@
 /** The lyric on what music came on: a record and its sleeve, a cassette's label. */
-import type { DrawEnv } from '../../contract'
-import { clamp, contrast, E, fmtTime, lerp, lum, mix, rgba, TAU } from '../../core'
+import type { BBox, DrawEnv } from '../../contract'
+import { clamp, contrast, DEG, E, fmtTime, lerp, lum, mix, rgba, TAU } from '../../core'
 import {
   type Brush,
   box,
+  boxAbout,
   clipped,
   conic,
   furniture,
@@ -28,7 +29,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { measure } from '../../text'
-import { darkestOf, fittedLines, layFlat, lightestOf, lineNo, paperOf } from './kit'
+import { darkestOf, faintEdge, fittedLines, layFlat, lightestOf, lineNo, paperOf } from './kit'
 
 interface Disc {
   x: number
@@ -39,12 +40,12 @@ interface Disc {
   label: string
   /** Runs around the label. */
   text: string
-  /** The label is large, and without a hole, for the lyric stands on it. */
-  printed?: boolean
+  /** The label is large, for the lyric stands on it. */
+  big?: boolean
 }
 
 /** A record: grooves, a sheen that stays where the light is, and a label with text around its rim. */
-const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, printed }: Disc) => {
+const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, big }: Disc) => {
   const { ctx, sc, pass } = env
   if (pass !== 'main') return
   const light = lightestOf(sc)
@@ -77,28 +78,133 @@ const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, p
     ctx.globalAlpha = 1
   }
 
-  const labelR = (printed ? 0.5 : 0.36) * r
+  const labelR = (big ? 0.5 : 0.36) * r
   const color = textOnPlate(label, sc)
   brush.dots([[x, y, labelR]], label)
-  brush.arcs([[x, y, 0.7 * labelR, 40 + angle, 140 + angle]], color, fine, 0.6)
+  brush.arcs([[x, y, 0.7 * labelR, 20 + angle, 160 + angle]], color, fine, 0.6)
   const print = { text, size: 0.034 * r, track: 0.25, align: 'center', color, alpha: 0.9 } as const
-  const round = brush.widthOf(text, print) + 0.25 * print.size // closes the ring
+  const rim = 0.84 * labelR
   brush.label(text, x, y, {
     ...print,
     charFn(_i, g) {
-      const turn = (360 * g.x) / round + angle
-      const [dx, dy] = pointAt(-g.x, -g.y, turn - 90, 0.84 * labelR)
+      const turn = g.x / rim / DEG + angle
+      const [dx, dy] = pointAt(-g.x, -g.y, turn - 90, rim)
       return { dx, dy, rot: turn }
     },
   })
-  if (!printed) brush.dots([[x, y, 0.022 * r]], sc.bg)
+  brush.dots([[x, y, 0.022 * r]], sc.bg)
+}
+
+type Single = {
+  font: string
+  variant: string
+  side: string
+  rpm: string
+  sleeve: string
+  cat: number
+  arm: boolean
+}
+
+const ON_SLEEVE_AT = 0.22 // when the lyric begins, seconds
+
+/** Seconds until a record on its own has come to rest. */
+const spinOf = ({ cut }: DrawEnv): number => Math.max(0.5, cut.inDur + 0.35)
+
+/** The colour of the record's label, and the text around it. */
+const labelOf = ({ cut, sc }: DrawEnv<Single>) => ({
+  label: plateCol([sc.accent, sc.accent2, sc.fg], sc, darkestOf(sc), 1.5),
+  text: `SIDE ${cut.params.side}  ·  ${cut.params.rpm} RPM  ·  No.${lineNo(cut)}  ·  `.repeat(2),
+})
+
+/** The tone arm swings in, to the right of a record of the radius r. */
+const drawArm = (env: DrawEnv, brush: Brush, r: number) => {
+  const { W, H, sc } = env
+  const pivot = [W / 2 + 1.02 * r, H / 2 - 0.92 * r] as const
+  const [x, y] = pointAt(...pivot, 32 + 30 * presence(env, E.inOutCubic, 0.7, 0.2), 1.05 * r)
+  brush.segs([[...pivot, x, y]], sc.sub, Math.max(3, 0.02 * r))
+  brush.rects([[x - 0.035 * r, y - 0.035 * r, 0.07 * r, 0.07 * r]], sc.fg)
+  brush.dots([[...pivot, 0.06 * r]], sc.sub)
+}
+
+/** The record fills the frame and spins down to rest, the lyric on its label. */
+const drawOnLabel = (env: DrawEnv<Single>): BBox | null => {
+  const { ctx, W, H, cut, sc, lt, pOut } = env
+  const { font, arm } = cut.params
+  const { label, text } = labelOf(env)
+  const [x, y, r] = [W / 2, H / 2, 0.44 * shortSide(env)]
+  const brush = furniture(env).fainter(E.outCubic(ramp(lt, 0, 0.3)) * (1 - ramp(pOut, 0.6, 0.4)))
+  const angle = 540 * (1 - E.outCubic(ramp(lt, 0, spinOf(env)))) - 300 * E.inCubic(pOut)
+  const set = { text: cut.text, font, lead: 1.1, color: textOnPlate(label, sc), plain: true, noHold: true }
+  const lyric = fittedLines(set, 0.65 * r, 0.4 * r, 2, 0.275 * r)
+  const shown = pivoted(ctx, [x, y], 0, lerp(0.9, 1, E.outCubic(ramp(lt, 0, 0.4))), () => {
+    drawRecord(env, brush, { x, y, r, angle, label, text, big: true })
+    if (arm) drawArm(env, brush, r)
+    return placed(ctx, x, y, angle, 1, () => mainDraw(env, { ...lyric, x: 0, y: 0 }))
+  })
+  return shown && boxAbout(x, y, r, r)
+}
+
+/** What a sleeve says within its margins: side and catalogue number over a rule, the lyric over its reading. */
+const printSleeve = (env: DrawEnv<Single>, [x, y, size]: Rect, color: string): BBox | null => {
+  const { cut } = env
+  const { font, side, cat } = cut.params
+  const small = smallSize(env)
+  const margin = 0.07 * size
+  const [left, top, right, bottom] = [x + margin, y + margin, x + size - margin, y + size - margin]
+  const brush = furniture(env, { size: 0.9 * small, track: 0.2, color })
+  const alpha = presence(env, E.outCubic, 0.4, 0.15)
+  const ruleY = top + 1.3 * small
+  const reading = nonLatinReading(cut.text)?.slice(0, 26) ?? fmtTime(cut.start)
+  brush.label(`SIDE ${side}`, left, top + 0.3 * small, { alpha })
+  brush.label(`TSK-${cat}`, right, top + 0.3 * small, { alpha, align: 'right' })
+  brush.segs(
+    [[left, ruleY, lerp(left, right, alpha), ruleY]],
+    color,
+    Math.max(1, 0.0015 * shortSide(env)),
+    0.8,
+  )
+  brush.label(reading, left, bottom, { size: 0.8 * small, track: 0.15, alpha: 0.8 * alpha })
+
+  const set = { text: cut.text, font, lead: 1.05, track: 0.01, color, align: 'left' } as const
+  const lyric = { ...fittedLines(set, right - left, 0.52 * size, 4, 0.3 * size), x: left, y: 0 }
+  const lyricY = bottom - 1.6 * small - restBox(lyric).h / 2
+  return mainDraw(env, { ...lyric, y: lyricY, noHold: plateHold(env), mi: miAt(env, ON_SLEEVE_AT) })
+}
+
+/** The sleeve glides in, and the record slides half out of it. */
+const drawInSleeve = (env: DrawEnv<Single>): BBox => {
+  const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
+  const port = isPort(env)
+  const size = port ? Math.min(0.74 * W, 0.4 * H) : Math.min(0.74 * H, 0.42 * W)
+  const arrived = E.outExpo(ramp(lt, 0, 0.45))
+  const slid = E.inOutCubic(ramp(lt, 0.25, 0.7)) * (1 - E.inOutCubic(pOut))
+  const brush = furniture(env).fainter(clamp(2 * arrived) * (1 - ramp(pOut, 0.5, 0.5)))
+  const away = (1 - arrived) * 0.25 * size
+  const [x, y] = port ? [W / 2, H / 2 - 0.28 * size + away] : [W / 2 - 0.28 * size + away, H / 2]
+  const out = 0.56 * slid * size
+  const record = { x: port ? x : x + out, y: port ? y + out : y, r: 0.47 * size, angle: 120 * ltb }
+  // Only what is out of the sleeve: the rest would show through as it fades.
+  const [edgeX, edgeY] = port ? [x - size, y + size / 2] : [x + size / 2, y - size]
+  clipped(ctx, edgeX, edgeY, 2 * size, 2 * size, () => drawRecord(env, brush, { ...record, ...labelOf(env) }))
+
+  const colours: Record<string, string> = {
+    card: paperOf(sc).fill,
+    accent: plateCol([sc.accent, sc.ink], sc),
+    ink: plateCol([sc.ink, sc.fg], sc),
+  }
+  const colour = colours[cut.params.sleeve]
+  const sleeve: Rect = [x - size / 2, y - size / 2, size, size]
+  const edge = faintEdge(colour, sc, 1.4)
+  layFlat(env, brush, sleeve, colour, 0.015 * shortSide(env))
+  if (edge) brush.frames([sleeve], edge, 1.5)
+  return printSleeve(env, sleeve, textOnPlate(colour, sc)) ?? boxAbout(x, y, size, size)
 }
 
 /**
  * A record slides half out of the sleeve that has the lyric on it, or spins down to rest with it on its
  * label.
  */
-export const vinyl = layout({
+export const vinyl = layout<Single>({
   name: 'レコード',
   tags: ['emotional', 'pop', 'calm'],
   w: 0.8,
@@ -116,86 +222,14 @@ export const vinyl = layout({
     arm: rng.chance(0.7), // the tone arm beside a record on its own
   }),
 
-  render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
-    const { font, variant, side, rpm, sleeve, cat, arm } = cut.params
-    const port = isPort(env)
-    const short = shortSide(env)
-    const small = smallSize(env)
-    const label = plateCol([sc.accent, sc.accent2, sc.fg], sc, darkestOf(sc), 1.5)
-    const text = `SIDE ${side}  ·  ${rpm} RPM  ·  No.${lineNo(cut)}  ·  `.repeat(2)
-    const brush = furniture(env, { size: 0.9 * small, track: 0.2 })
+  buildUp: (env) => (env.cut.params.variant === 'label' ? spinOf(env) : ON_SLEEVE_AT + env.cut.inDur),
 
-    if (variant === 'label') {
-      const r = 0.44 * short
-      const [x, y] = [W / 2, H / 2]
-      brush.a = E.outCubic(ramp(lt, 0, 0.3)) * (1 - clamp((pOut - 0.6) / 0.4))
-      const spun = ramp(lt, 0, Math.max(0.5, cut.inDur + 0.35))
-      const angle = 540 * (1 - E.outCubic(spun)) - 300 * E.inCubic(pOut)
-      return pivoted(ctx, [x, y], 0, lerp(0.9, 1, E.outCubic(ramp(lt, 0, 0.4))), () => {
-        drawRecord(env, brush, { x, y, r, angle, label, text, printed: true })
-        const [wide, tall] = [W > 1.4 * H, H > 1.4 * W]
-        if (arm && (wide || tall)) {
-          // To the right of the record or, in a tall frame, above it.
-          const swung = 32 + 30 * presence(env, E.inOutCubic, 0.7, 0.2)
-          const turn = wide ? swung : -90 - swung
-          const pivot = wide
-            ? ([x + 1.02 * r, y - 0.92 * r] as const)
-            : ([x + 0.92 * r, y - 1.02 * r] as const)
-          const [headX, headY] = pointAt(...pivot, turn, 1.05 * r)
-          brush.segs([[...pivot, headX, headY]], sc.sub, Math.max(3, 0.02 * r))
-          brush.rects([[headX - 0.035 * r, headY - 0.035 * r, 0.07 * r, 0.07 * r]], sc.fg)
-          brush.dots([[...pivot, 0.06 * r]], sc.sub)
-        }
-        const set = { text: cut.text, font, lead: 1.1, color: textOnPlate(label, sc), alpha: brush.a }
-        const lyric = fittedLines(set, 0.65 * r, 0.4 * r, 2, 0.275 * r)
-        const shown = placed(ctx, x, y, angle, 1, () =>
-          mainDraw(env, { ...lyric, x: 0, y: 0, plain: true, noHold: true }),
-        )
-        return shown && box(x - 0.5 * r, y - 0.5 * r, x + 0.5 * r, y + 0.5 * r)
-      })
-    }
-
-    const size = port ? Math.min(0.74 * W, 0.4 * H) : Math.min(0.74 * H, 0.42 * W)
-    const arrived = E.outExpo(ramp(lt, 0, 0.45))
-    const slid = E.inOutCubic(ramp(lt, 0.25, 0.7)) * (1 - E.inOutCubic(pOut))
-    brush.a = clamp(2 * arrived) * (1 - clamp((pOut - 0.5) / 0.5))
-    const away = (1 - arrived) * 0.25 * size
-    const [x, y] = port ? [W / 2, H / 2 - 0.28 * size + away] : [W / 2 - 0.28 * size + away, H / 2]
-    const out = 0.56 * slid * size
-    const record = { x: port ? x : x + out, y: port ? y + out : y, r: 0.47 * size }
-    // Only what is out of the sleeve: the rest would show through as it fades.
-    const [edgeX, edgeY] = port ? [x - size, y + size / 2] : [x + size / 2, y - size]
-    clipped(ctx, edgeX, edgeY, 2 * size, 2 * size, () =>
-      drawRecord(env, brush, { ...record, angle: 120 * ltb, label, text }),
-    )
-
-    const colours: Record<string, string> = {
-      card: paperOf(sc).fill,
-      accent: plateCol([sc.accent, sc.ink], sc),
-      ink: plateCol([sc.ink, sc.fg], sc),
-    }
-    const colour = colours[sleeve]
-    const color = textOnPlate(colour, sc)
-    const margin = 0.07 * size
-    const [left, top] = [x - size / 2 + margin, y - size / 2 + margin]
-    const [right, bottom] = [x + size / 2 - margin, y + size / 2 - margin]
-    layFlat(env, brush, [x - size / 2, y - size / 2, size, size], colour, 0.015 * short)
-    const printed = presence(env, E.outCubic, 0.4, 0.15)
-    const ruleY = top + 1.3 * small
-    const reading = nonLatinReading(cut.text)?.slice(0, 26) ?? fmtTime(cut.start)
-    brush.label(`SIDE ${side}`, left, top + 0.3 * small, { color, alpha: printed })
-    brush.label(`TSK-${cat}`, right, top + 0.3 * small, { color, alpha: printed, align: 'right' })
-    brush.segs([[left, ruleY, lerp(left, right, printed), ruleY]], color, Math.max(1, 0.0015 * short), 0.8)
-    brush.label(reading, left, bottom, { size: 0.8 * small, track: 0.15, color, alpha: 0.8 * printed })
-
-    const set = { text: cut.text, font, lead: 1.05, track: 0.01, color, align: 'left' } as const
-    const lyric = { ...fittedLines(set, right - left, 0.52 * size, 4, 0.3 * size), x: left, y: 0 }
-    const lyricY = bottom - 1.6 * small - restBox(lyric).h / 2
-    const shown = mainDraw(env, { ...lyric, y: lyricY, noHold: plateHold(env), mi: miAt(env, 0.22) })
-    return shown ?? box(x - size / 2, y - size / 2, x + size / 2, y + size / 2)
-  },
+  render: (env) => (env.cut.params.variant === 'label' ? drawOnLabel(env) : drawInSleeve(env)),
 })
+
+/** Seconds until a cassette has risen into place, and until the writing on it begins. */
+const RISES = 0.5
+const WRITTEN_AT = 0.28
 
 /** A hub of a cassette with its six teeth, and the tape wound on it. */
 const drawReel = (
@@ -230,16 +264,19 @@ export const cassette = layout({
     len: rng.pick(['C-46', 'C-60', 'C-90']),
   }),
 
+  buildUp: ({ cut }) => Math.max(RISES, WRITTEN_AT + cut.inDur),
+
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
     const { font, shell, band, side, tilt, len } = cut.params
     const short = shortSide(env)
-    const w = isPort(env) ? 0.92 * W : Math.min(0.66 * W, 1.264 * H)
+    const w = isPort(env) ? 0.92 * W : Math.min(0.66 * W, 0.8 * H * 1.58)
     const h = w / 1.58
-    const arrived = E.outCubic(ramp(lt, 0, 0.5))
+    const arrived = E.outCubic(ramp(lt, 0, RISES))
     const gone = E.inCubic(pOut)
-    const brush = furniture(env, { size: Math.min(0.75 * smallSize(env), 0.016 * w), track: 0.2 })
-    brush.a = clamp(2 * arrived) * (1 - gone)
+    const brush = furniture(env, { size: 0.75 * smallSize(env), track: 0.2 }).fainter(
+      clamp(2 * arrived) * (1 - gone),
+    )
     if (brush.a < 0.01) return null
     const cy = H / 2 + 0.6 * H * (1 - arrived) + 0.15 * H * gone
 
@@ -251,9 +288,9 @@ export const cassette = layout({
     const ink = textOnPlate(paper, sc)
 
     const shown = placed(ctx, W / 2, cy, tilt * (1 - gone) + 12 * (1 - arrived), 1, () => {
-      const case_: Rect = [-w / 2, -h / 2, w, h, 0.05 * h]
-      layFlat(env, brush, case_, body, 0.015 * short)
-      if (clear) brush.frames([case_], sc.fg, Math.max(2, 0.003 * short))
+      const housing: Rect = [-w / 2, -h / 2, w, h, 0.05 * h]
+      layFlat(env, brush, housing, body, 0.015 * short)
+      if (clear) brush.frames([housing], sc.fg, Math.max(2, 0.003 * short))
       const [sx, sy] = [w / 2 - 0.07 * h, 0.43 * h]
       const screws = [
         [-sx, -sy],
@@ -299,11 +336,11 @@ export const cassette = layout({
       drawReel(brush, [-0.19 * w, windowY + 0.12 * h, 0.1 * h], 1.05, spin, colours)
       drawReel(brush, [0.19 * w, windowY + 0.12 * h, 0.1 * h], 0.75, spin, colours)
 
-      const set = { text: cut.text, font, lead: 1.05, color: ink, align: 'left', alpha: brush.a } as const
+      const set = { text: cut.text, font, lead: 1.05, color: ink, align: 'left' } as const
       const block = fittedLines(set, lineW, 0.46 * high, 2, 0.32 * high)
       const { h: blockH } = measure({ ...block, x: 0, y: 0 })
       const written = { x: lineX + 0.1 * block.size, y: lineY - blockH / 2 - 0.08 * block.size, rot: -1.2 }
-      return mainDraw(env, { ...block, ...written, noHold: plateHold(env), mi: miAt(env, 0.28) })
+      return mainDraw(env, { ...block, ...written, noHold: plateHold(env), mi: miAt(env, WRITTEN_AT) })
     })
     return shown && box((W - w) / 2, cy - h / 2, (W + w) / 2, cy + h / 2)
   },

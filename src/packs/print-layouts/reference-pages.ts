@@ -1,7 +1,7 @@
 /** The lyric on a page that explains it: with footnotes, or as a headword in a dictionary. */
+import type { DrawEnv } from '../../contract'
 import { clamp, E, fmtTime, padNumber, wordSpaced } from '../../core'
 import {
-  accentOn,
   flat,
   furniture,
   glyphPts,
@@ -19,13 +19,14 @@ import {
   strip,
   styleFont,
   textOnPlate,
+  wholeLine,
   widthOf,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { deckCopy, fittedLines, kanjiNum, lineN, lineNo } from './kit'
+import { deckCopy, firstOf, fittedLines, hasLatin, kanjiNum, lineN, lineNo, piecesOr } from './kit'
 import { bodyRows } from './ornaments'
 
 const NOTE_MARKS: Record<string, string> = { num: '', kome: '※', star: '*' }
@@ -51,8 +52,8 @@ export const footnote = layout({
   render(env) {
     const { W, H, cut, sc, st, lt } = env
     const { font, marks, align, top } = cut.params
-    const { inDur, start, dur, lineText } = cut
-    const chunks = cut.params.chunks.filter(Boolean)
+    const { inDur, start, dur } = cut
+    const chunks = piecesOr(cut.params.chunks, cut.text)
     const k = chunks.length
     const port = isPort(env)
     const small = smallSize(env)
@@ -69,7 +70,7 @@ export const footnote = layout({
     const shown = mainDraw(env, { ...lyric })
     if (env.pass !== 'main') return shown
 
-    const accent = accentOn(sc, 2.4)
+    const { accent } = sc
     const brush = furniture(env, { size: 1.15 * small, track: 0 })
     const size = Math.max(1.05 * small, 0.3 * lyric.size)
     const ruleY = 0.96 * H - notesH + small
@@ -93,8 +94,8 @@ export const footnote = layout({
       const left = x + (1 - alpha) * small
       const print = { font: styleFont(st, 'body'), track: 0.05, alpha }
       const note = `${flat(chunk)}\u3000${nonLatinReading(chunk) ?? fmtTime(start + (dur * i) / k)}`
-      const whole =
-        i === k - 1 && strip(lineText) !== strip(cut.text) ? `\u3000／\u3000${flat(lineText)}` : ''
+      const line = i === k - 1 && wholeLine(cut)
+      const whole = line ? `\u3000／\u3000${firstOf(flat(line), 24)}` : ''
       brush.label(mark, left, y, { color: accent, alpha })
       brush.label(brush.shortened(note + whole, w - 2.4 * small, print), left + 2.4 * small, y, print)
     }
@@ -111,11 +112,151 @@ export const footnote = layout({
   },
 })
 
+type Headword = {
+  font: string
+  variant: string
+  pos: string
+  page: number
+  tabY: number
+  mark: string
+  seed: number
+}
+
+/** The type area of a dictionary's page, the headword in it, and where its definitions begin. */
+const pageOf = (env: DrawEnv<Headword>) => {
+  const { W, H, cut, sc, st } = env
+  const { font, variant } = cut.params
+  const port = isPort(env)
+  const short = shortSide(env)
+  const left = (port ? 0.08 : 0.1) * W
+  const w = W - 2 * left - (port ? 0.04 : 0.03) * W
+  const set = { text: cut.text, font, track: 0.02, lead: 1.1, color: sc.fg, align: 'left' } as const
+  const room = port ? [0.84 * w, 0.26 * H] : [0.72 * w, 0.3 * H]
+  const block = fittedLines(set, room[0], room[1], port ? 3 : 2, 0.17 * short)
+  const { size } = block
+  const lyric = { ...block, x: left + 0.62 * size, y: (variant === 'page' ? 0.44 : 0.4) * H }
+  const { y0, y1 } = restBox(lyric)
+  const lines = lyric.text.split('\n').map((text, i, { length }) => {
+    return { y: lyric.y + (i - (length - 1) / 2) * 1.1 * size, w: widthOf({ ...lyric, text }) }
+  })
+  return {
+    left,
+    w,
+    lyric,
+    lines,
+    top: y0,
+    defTop: y1 + 0.45 * size,
+    defSize: clamp(0.028 * short, 14, 36),
+    small: smallSize(env),
+    fine: Math.max(1, 0.0014 * short),
+    brush: furniture(env, { font: styleFont(st, 'serif'), track: 0 }),
+  }
+}
+type Page = ReturnType<typeof pageOf>
+
+/** Faint copy above the headword and below its definitions. */
+const drawOtherEntries = (env: DrawEnv<Headword>, { left, w, lyric, top, defTop, defSize, small }: Page) => {
+  const { H, cut, sc, st } = env
+  const { seed } = cut.params
+  const there = presence(env, E.outCubic, 0.5)
+  const size = clamp(0.02 * shortSide(env), 11, 24)
+  const pitch = 1.8 * size
+  const whole = flat(cut.lineText || cut.text)
+  const text = whole + (wordSpaced(whole) ? ' — ' : '。')
+  const copy = { text, font: styleFont(st, 'body'), size, color: sc.sub, alpha: 0.4 * there }
+  const column = { x: left, w, pitch, reveal: there }
+  const above = top - 0.55 * lyric.size - 1.6 * small
+  const below = defTop + 4.4 * defSize
+  const rowsAbove = Math.floor((above - 0.1 * H) / pitch)
+  const rowsBelow = Math.floor((0.9 * H - below) / pitch)
+  bodyRows(env, copy, { ...column, y: above - rowsAbove * pitch, rows: rowsAbove, seed })
+  bodyRows(env, copy, { ...column, y: below + 0.5 * pitch, rows: rowsBelow, seed: seed + 31 })
+}
+
+/** A highlighter sweeps along the lower half of the headword, line after line. */
+const drawHighlight = ({ cut, sc, lt, pOut }: DrawEnv, { lyric: { x, size }, lines, brush }: Page) => {
+  const swept = E.inOutCubic(ramp(lt, 0.6 * cut.inDur, 0.5)) * (1 - E.outCubic(1.15 * pOut)) * lines.length
+  const strokes = lines.map(({ y, w }, i): Rect => {
+    return [x - 0.1 * size, y - 0.05 * size, (w + 0.2 * size) * clamp(swept - i), 0.5 * size]
+  })
+  brush.rects(strokes, sc.accent, 0.45)
+}
+
+/** The page's number and its guide word, over a rule. */
+const drawRunningHead = (env: DrawEnv<Headword>, { left, w, small, fine, brush }: Page) => {
+  const { H, cut, sc, st } = env
+  const y = 0.055 * H
+  const alpha = presence(env, E.outCubic, 0.4, 0.1)
+  const guide = firstOf(nonLatinReading(cut.text) ?? flat(cut.text), 14)
+  brush.label(padNumber(cut.params.page % 1000, 3), left, y, { font: styleFont(st, 'mono'), alpha })
+  brush.label(`${firstOf(strip(cut.text), 1)}  ─  ${guide}`, left + w, y, { align: 'right', alpha })
+  brush.segs([[left, y + 0.9 * small, left + w * alpha, y + 0.9 * small]], sc.sub, fine, 0.6)
+}
+
+/** A mark before the headword, and over it how it reads. */
+const drawMarkAndReading = (env: DrawEnv<Headword>, { left, lyric, top, small, brush }: Page) => {
+  const { cut, sc, st } = env
+  const alpha = presence(env, E.outCubic, 0.35, 0.05)
+  const bullet = { font: styleFont(st, 'body'), size: 0.32 * lyric.size, color: sc.accent, alpha }
+  brush.label(cut.params.mark, left, top + 0.5 * lyric.size, { ...bullet, align: 'center' })
+  const reading = nonLatinReading(cut.text)?.toLowerCase()
+  if (reading) brush.label(reading, lyric.x, top - 1.2 * small, { size: 1.2 * small, track: 0.15, alpha })
+}
+
+/** The part of speech in a box behind the headword, or under its end where the margin is in the way. */
+const drawPartOfSpeech = (env: DrawEnv<Headword>, { left, lyric, lines, small, fine, brush }: Page) => {
+  const { W, cut, sc } = env
+  const { pos } = cut.params
+  const alpha = clamp(presence(env, E.outBack, 0.35, 0.7 * cut.inDur))
+  const w = small * (1.25 * [...pos].length + 0.9)
+  const last = lines[lines.length - 1]
+  const beside = lyric.x + last.w + 0.3 * lyric.size
+  const x = Math.min(beside, W - left - w)
+  const y = last.y + (x < beside ? 0.75 * lyric.size : 0)
+  brush.frames([[x, y - 0.85 * small, w, 1.7 * small, 0.3 * small]], sc.fg, 1.4 * fine, alpha)
+  brush.label(pos, x + w / 2, y, { size: 1.1 * small, align: 'center', color: sc.fg, alpha })
+}
+
+/** Two numbered definitions slide in from the right. */
+const drawDefinitions = (env: DrawEnv, { left, w, lyric, defTop, defSize: size, brush }: Page) => {
+  const { cut, sc, st } = env
+  const count = `${glyphCount(cut.text)}${hasLatin(cut.text) ? ' chars' : '字'}`
+  const definitions = [
+    deckCopy(cut) ?? `歌詞 第${kanjiNum(lineN(cut))}行。`,
+    `${fmtTime(cut.start)} ─ ${fmtTime(cut.end)}\u3000${count}`,
+  ]
+  const number = { font: styleFont(st, 'mono'), size: 0.62 * size, color: sc.bg, align: 'center' } as const
+  for (const [i, text] of definitions.entries()) {
+    const alpha = presence(env, E.outCubic, 0.4, 0.8 * cut.inDur + 0.1 + 0.12 * i)
+    const y = defTop + (0.8 + 1.7 * i) * size
+    const [discX, textX] = [lyric.x + 0.45 * size, lyric.x + (2.4 - alpha) * size]
+    const print = { size, color: sc.fg, alpha }
+    brush.dots([[discX, y, 0.48 * size]], sc.fg, alpha)
+    brush.label(String(i + 1), discX, y, { ...number, alpha })
+    brush.label(brush.shortened(text, left + w - lyric.x - 1.4 * size, print), textX, y, print)
+  }
+}
+
+/** A tab with the headword's first character slides in from the page's edge. */
+const drawThumbIndex = (env: DrawEnv<Headword>, { fine, brush }: Page) => {
+  const { W, H, cut, sc } = env
+  const { font, tabY } = cut.params
+  const out = presence(env, E.outExpo, 0.5, 0.15)
+  if (out <= 0.01) return
+  const [w, h] = [0.075 * shortSide(env), 0.16 * shortSide(env)]
+  const tab = plateCol([sc.ink, sc.fg], sc)
+  const [x, y] = [W - w * out, 0.1 * H + (0.8 * H - h) * tabY]
+  brush.segs([[W - 1.05 * w, 0.04 * H, W - 1.05 * w, 0.96 * H]], sc.sub, fine, 0.35 * out)
+  brush.rects([[x, y, w + 2, h]], tab)
+  const letter = { font, size: 0.62 * w, color: textOnPlate(tab, sc), align: 'center' } as const
+  brush.label(firstOf(strip(cut.text), 1), x + w / 2, y + h / 2, letter)
+}
+
 /**
  * The lyric as a dictionary's headword: how it reads, a part of speech, two definitions, and the page about
  * it.
  */
-export const dictionary = layout({
+export const dictionary = layout<Headword>({
   name: '辞書',
   tags: ['editorial', 'calm', 'emotional'],
   w: 0.9,
@@ -133,123 +274,18 @@ export const dictionary = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, st, pOut } = env
-    const { font, variant, pos, page, tabY, mark, seed } = cut.params
-    const { inDur, start, end } = cut
-    const port = isPort(env)
-    const short = shortSide(env)
-    const small = smallSize(env)
-    const fine = Math.max(1, 0.0014 * short)
-    const left = (port ? 0.08 : 0.1) * W
-    const w = W - 2 * left - (port ? 0.04 : 0.03) * W
-    const full = variant === 'page'
-    const latin = wordSpaced(cut.text)
-
-    const set = { text: cut.text, font, track: 0.02, lead: 1.1, color: sc.fg, align: 'left' } as const
-    const room = port ? [0.84 * w, 0.26 * H] : [0.72 * w, 0.3 * H]
-    const block = fittedLines(set, room[0], room[1], port ? 3 : 2, 0.17 * short)
-    const { size } = block
-    const lyric = { ...block, x: left + 0.62 * size, y: (full ? 0.44 : 0.4) * H }
-    const { y0, y1 } = restBox(lyric)
-    const defSize = clamp(0.028 * short, 14, 36)
-    const defTop = y1 + 0.45 * size
-
-    if (env.pass === 'main') {
-      const brush = furniture(env, { font: styleFont(st, 'serif'), track: 0 })
-      const accent = accentOn(sc, 2.4)
-      const lines = lyric.text.split('\n')
-      const lineAt = (i: number) => lyric.y + (i - (lines.length - 1) / 2) * 1.1 * size
-      const widths = lines.map((text) => widthOf({ ...lyric, text }))
-      const whole = flat(cut.lineText || cut.text)
-      const reading = nonLatinReading(cut.text)
-
-      if (full) {
-        const there = presence(env, E.outCubic, 0.5)
-        const copySize = clamp(0.02 * short, 11, 24)
-        const pitch = 1.8 * copySize
-        const text = whole + (wordSpaced(whole) ? ' — ' : '。')
-        const copy = { text, font: styleFont(st, 'body'), size: copySize, color: sc.sub, alpha: 0.4 * there }
-        const column = { x: left, w, pitch, reveal: there }
-        const above = y0 - 0.55 * size - 1.6 * small
-        const below = defTop + 4.4 * defSize
-        const rowsAbove = Math.floor((above - 0.1 * H) / pitch)
-        const rowsBelow = Math.floor((0.9 * H - below) / pitch)
-        bodyRows(env, copy, { ...column, y: above - rowsAbove * pitch, rows: rowsAbove, seed })
-        bodyRows(env, copy, { ...column, y: below + 0.5 * pitch, rows: rowsBelow, seed: seed + 31 })
-
-        const swept =
-          E.inOutCubic(ramp(env.lt, 0.6 * inDur, 0.5)) * (1 - E.outCubic(1.15 * pOut)) * lines.length
-        const strokes = widths.map((width, i): Rect => {
-          return [
-            lyric.x - 0.1 * size,
-            lineAt(i) + 0.05 * size,
-            (width + 0.2 * size) * clamp(swept - i),
-            0.5 * size,
-          ]
-        })
-        brush.rects(strokes, sc.accent, 0.45)
-      }
-
-      const headY = 0.055 * H
-      const headed = presence(env, E.outCubic, 0.4, 0.1)
-      const initial = [...strip(cut.text)][0] ?? ''
-      const guide = `${initial}  ─  ${[...(reading ?? flat(cut.text))].slice(0, 14).join('')}`
-      brush.label(padNumber(page % 1000, 3), left, headY, { font: styleFont(st, 'mono'), alpha: headed })
-      brush.label(guide, left + w, headY, { align: 'right', alpha: headed })
-      brush.segs([[left, headY + 0.9 * small, left + w * headed, headY + 0.9 * small]], sc.sub, fine, 0.6)
-
-      const marked = presence(env, E.outCubic, 0.35, 0.05)
-      const bullet = {
-        font: styleFont(st, 'body'),
-        size: 0.32 * size,
-        align: 'center',
-        color: accent,
-      } as const
-      brush.label(mark, left, y0 + 0.5 * size, { ...bullet, alpha: marked })
-      const spoken = { size: 1.2 * small, track: 0.15, alpha: marked }
-      if (reading) brush.label(reading.toLowerCase(), lyric.x, y0 - 1.2 * small, spoken)
-
-      const boxed = clamp(presence(env, E.outBack, 0.35, 0.7 * inDur))
-      const posW = small * (1.25 * [...pos].length + 0.9)
-      const last = lines.length - 1
-      const beside = lyric.x + widths[last] + 0.3 * size
-      const posX = Math.min(beside, W - left - posW)
-      const posY = lineAt(last) + (posX < beside ? 0.75 * size : 0)
-      const frame = [posX, posY - 0.85 * small, posW, 1.7 * small, 0.3 * small] as const
-      brush.frames([frame], sc.fg, 1.4 * fine, boxed)
-      const speech = { size: 1.1 * small, align: 'center', color: sc.fg, alpha: boxed } as const
-      brush.label(pos, posX + posW / 2, posY, speech)
-
-      const count = `${glyphCount(cut.text)}${latin ? ' chars' : '字'}`
-      const definitions = [
-        deckCopy(cut) ?? `歌詞 第${kanjiNum(lineN(cut))}行。`,
-        `${fmtTime(start)} ─ ${fmtTime(end)}\u3000${count}`,
-      ]
-      for (const [i, text] of definitions.entries()) {
-        const alpha = presence(env, E.outCubic, 0.4, 0.8 * inDur + 0.1 + 0.12 * i)
-        const y = defTop + (0.8 + 1.7 * i) * defSize
-        const [discX, textX] = [lyric.x + 0.45 * defSize, lyric.x + (2.4 - alpha) * defSize]
-        const number = {
-          font: styleFont(st, 'mono'),
-          size: 0.62 * defSize,
-          color: sc.bg,
-          align: 'center',
-        } as const
-        const print = { size: defSize, color: sc.fg, alpha }
-        brush.dots([[discX, y, 0.48 * defSize]], sc.fg, alpha)
-        brush.label(String(i + 1), discX, y, { ...number, alpha })
-        brush.label(brush.shortened(text, left + w - lyric.x - 1.4 * defSize, print), textX, y, print)
-      }
-
-      const [tabW, tabH] = [0.075 * short, 0.16 * short]
-      const tab = plateCol([sc.ink, sc.fg], sc)
-      const out = presence(env, E.outExpo, 0.5, 0.15)
-      const [tabX, tabTop] = [W - tabW * out, 0.1 * H + (0.8 * H - tabH) * tabY]
-      brush.segs([[W - 1.05 * tabW, 0.04 * H, W - 1.05 * tabW, 0.96 * H]], sc.sub, fine, 0.35 * out)
-      brush.rects([[tabX, tabTop, tabW + 2, tabH]], tab)
-      const letter = { font, size: 0.62 * tabW, color: textOnPlate(tab, sc), align: 'center' } as const
-      if (out > 0) brush.label(initial, tabX + tabW / 2, tabTop + tabH / 2, letter)
+    const page = pageOf(env)
+    if (env.pass !== 'main') return mainDraw(env, page.lyric)
+    if (env.cut.params.variant === 'page') {
+      drawOtherEntries(env, page)
+      drawHighlight(env, page)
     }
-    return mainDraw(env, lyric)
+    drawRunningHead(env, page)
+    drawMarkAndReading(env, page)
+    const shown = mainDraw(env, { ...page.lyric })
+    drawPartOfSpeech(env, page)
+    drawDefinitions(env, page)
+    drawThumbIndex(env, page)
+    return shown
   },
 })
