@@ -173,6 +173,16 @@ test('reels stop in reading order, and until then the accents have their windows
   expect(stopped!.x1).toBeLessThan(960 + 130)
 })
 
+test('a display has 16 dots a glyph, and more only for strokes that would run together', () => {
+  const dotsAGlyph = (text: string) => {
+    const { glyphs, box } = drawn(layouts.dotMatrix, text, { params: { font: 'gothic_black' } })
+    const spare = box!.y1 - box!.y0 - glyphs[0].px // two dots, and what rounding up adds
+    return glyphs[0].px / (spare / 2.5)
+  }
+  expect(dotsAGlyph('いろは')).toBeLessThan(18)
+  expect(dotsAGlyph('憂鬱な')).toBeGreaterThan(22)
+})
+
 test('a display is dark before it is switched on, and casts no colour ghosts', () => {
   const scene = { params: { font: 'dot', reveal: 'sweep' }, enter: 'cut' }
   expect(drawn(layouts.dotMatrix, '夢', { ...scene, at: 0.05 }).read).toBe('')

@@ -181,9 +181,13 @@ export const neon = layout({
 })
 
 interface Dots {
+  /** Dots a glyph. */
+  em: number
   cols: number
   rows: number
   lit: [column: number, row: number][]
+  /** Somewhere strokes have run together into a solid patch. */
+  clogged: boolean
 }
 
 const samples = faceCache<Dots>('dot samples', 40)
@@ -198,6 +202,15 @@ const coverage = ({ data, width }: ImageData, column: number, row: number): numb
     for (let x = column * FINE; x < (column + 1) * FINE; x++) alpha += data[4 * (y * width + x) + 3]
   }
   return alpha / FINE ** 2 / 255
+}
+
+/** Whether a square of dots is lit anywhere that is thicker than the face's strokes, even where they meet. */
+const hasPatch = (lit: Dots['lit'], font: FontKey): boolean => {
+  const on = new Set(lit.map(String))
+  const steps = Array.from({ length: font === 'dot' ? 5 : 6 }, (_, i) => i)
+  return lit.some(([column, row]) =>
+    steps.every((i) => steps.every((j) => on.has(`${column + i},${row + j}`))),
+  )
 }
 
 /** Which dots show a text on a display of `em` dots a glyph. */
@@ -217,8 +230,17 @@ const dotsOf = (env: DrawEnv, text: string, font: FontKey, em: number): Dots =>
       i % cols,
       Math.floor(i / cols),
     ])
-    return { cols, rows, lit: dots.filter((dot) => coverage(pixels, ...dot) > 0.38) }
+    const lit = dots.filter((dot) => coverage(pixels, ...dot) > 0.38)
+    return { em, cols, rows, lit, clogged: hasPatch(lit, font) }
   })
+
+/** The text on its display. Dense kanji and hangul clog to blocks that nobody can read: they get finer dots. */
+const displayOf = (env: DrawEnv, text: string, font: FontKey): Dots => {
+  const longest = Math.max(1, ...text.split('\n').map(glyphCount))
+  const em = clamp(Math.floor((0.86 * env.W) / (0.011 * shortSide(env) * longest)), 10, 16)
+  const usual = dotsOf(env, text, font, em)
+  return usual.clogged ? dotsOf(env, text, font, 26) : usual
+}
 
 /** A dot that is off, in a cell of `side` pixels. */
 const dotTile = (colour: string, shape: string, side: number) =>
@@ -258,11 +280,8 @@ export const dotMatrix = layout({
     const { ctx, W, H, cut, sc, lt, scale } = env
     const { font, reveal, panel, col, shape } = cut.params
     const { bg, fg, ink, accent, accent2 } = sc
-    const short = shortSide(env)
     const text = mainLines(env, cut.text, 8, 4)
-    const longest = Math.max(1, ...text.split('\n').map(glyphCount))
-    const em = clamp(Math.floor((0.86 * W) / (0.011 * short * longest)), 10, 16)
-    const { cols, rows, lit } = dotsOf(env, text, font, em)
+    const { em, cols, rows, lit } = displayOf(env, text, font)
     const pitch = Math.min((0.88 * W) / cols, (0.62 * H) / rows)
     const [wide, high] = [cols * pitch, rows * pitch]
     const [x0, y0] = [(W - wide) / 2, (H - high) / 2]

@@ -237,7 +237,9 @@ export const stickerBomb = layout({
 
     const { scale, alpha, turn } = slap(lt, 0.02)
     if (!alpha) return null
-    placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape: main, w, h }, fill, alpha))
+    // The round ends of a pill would leave the corners of three lines on the bare ground, where they vanish.
+    const shape = main === 'pill' && lyric.text.split('\n').length > 2 ? 'rrect' : main
+    placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape, w, h }, fill, alpha))
     const shown = placed(ctx, W / 2, H / 2, rot + turn, scale, () =>
       mainDraw(env, { ...lyric, color: textOnPlate(fill, sc), noHold: plateHold(env) }),
     )
