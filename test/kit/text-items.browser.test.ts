@@ -244,16 +244,6 @@ test('marks over the text stand where it is drawn, as strong as it is, and the g
   expect(ink(seen(1, 'A'))).toBe(0)
 })
 
-test('a soft copy looks as if it were drawn finely, wherever its glyphs are', () => {
-  const copy = { color: '#FFFFFF', blur: 48 }
-  const fields: Partial<LyricItem> = { rot: 20, charFn: (i) => ({ dx: 80 * i, dy: -40 * i }) }
-  const alpha = (draw: (env: DrawEnv) => unknown) => shoot({}, 1, draw).pixels.filter((_, i) => i % 4 === 3)
-  const fine = alpha((env) => drawItem(env, lyricItem({ ...fields, ...copy })))
-  const coarse = alpha((env) => K.drawSoftTwin(env, lyricItem(fields), copy))
-  expect(fine.reduce((a, b) => Math.max(a, b))).toBeGreaterThan(60)
-  expect(difference(fine, coarse)).toBeLessThan(12)
-})
-
 test('a clip without shapes shows nothing', () => {
   const clipped = (path: Parameters<typeof K.clipLocal>[1]) => {
     const draw = (env: DrawEnv) => {

@@ -3,7 +3,7 @@ import type { BBox, DrawEnv, GlyphFn, LyricItem, TextItem } from '../../contract
 import { combineChar } from '../../glyphs'
 import { drawFx } from '../../motion'
 import { drawItem } from '../../text'
-import { addPost, addPre } from './item-hooks'
+import { addPost } from './item-hooks'
 
 /** What paints a copy flat in one colour, but for glyphs that have another from their functions. */
 export const flatIn = (color: string): Partial<TextItem> => ({
@@ -63,23 +63,6 @@ export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricIte
 /** Draws the item once more, cut and slid as it is itself. For hooks. */
 export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): BBox | null =>
   drawFx(env, { ...it, ...BARE, ...changes })
-
-type SoftCopy = Partial<TextItem> & { blur: number }
-
-/** The same out of focus, for light and shadow under the text, in pieces while that is. */
-export const drawSoftTwin = (env: DrawEnv, it: LyricItem, changes: SoftCopy): BBox | null =>
-  drawTwin(env, it, { pieceFn: it.pieceFn, ...changes })
-
-/** Lays light or shadow of one colour under the text. The colour ghosts have none. */
-export const addSoftTwin = (
-  env: DrawEnv,
-  it: LyricItem,
-  color: string,
-  copy: (size: number) => SoftCopy,
-): void =>
-  addPre(it, () => {
-    if (env.pass === 'main') drawSoftTwin(env, it, { ...inOneColour(it, color), ...copy(it.size) })
-  })
 
 /** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */
 export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphFn): GlyphFn | null => {

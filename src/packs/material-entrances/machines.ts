@@ -148,7 +148,9 @@ export const loadingBar = enter({
       const print = Math.max(14, 0.26 * size)
       // Beyond the bar's end, or beside the bar where the frame ends there.
       const roomy = vertical ? it.y + u1 + 1.6 * print < env.H : it.x + u1 + 3 * print < env.W
-      const [beyond, beside] = vertical ? (roomy ? [0.9, 0] : [-0.5, -1.6]) : roomy ? [0.4, 0] : [-2.4, 0.9]
+      const usual = [vertical ? 0.9 : 0.4, 0]
+      const tucked = vertical ? [-0.5, -1.6] : [-2.4, 0.9]
+      const [beyond, beside] = roomy ? usual : tucked // × print
       const [x, y] = linePoint(vertical, u1 + beyond * print, c + thick / 2 + beside * print)
       env.draw({
         text: `${Math.round(100 * full)}%`,
