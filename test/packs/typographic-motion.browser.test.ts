@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { HIDDEN } from '../../src/glyphs'
 import { typographic } from '../../src/packs/typographic'
 import { keyGlyph } from '../../src/packs/typographic/motion-kit'
+import { itemBox } from '../../src/text'
 import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
 
 const enter = typographic.enter!
@@ -64,6 +65,16 @@ test('the line is read glyph by glyph, with a rest of two steps', () => {
     })
   expect(read('夜空の声')).toEqual([0, 1, 2, 3, -1, -1, 0])
   expect(read('の', 2)).toEqual([-1, -1, 0, -1, -1, -1, -1])
+})
+
+test('letters spread in full on a wide line, and less only where it would leave the frame', () => {
+  const spread = (size: number, x = 960) =>
+    after(hold.tyTrackStep, 1, { text: '夜空に響く夜空に響く', size, x }, envAt(1.2))
+  expect(spread(168).track).toBeCloseTo(0.1)
+  for (const it of [spread(182), spread(168, 1050)]) {
+    expect(it.track).toBeGreaterThan(0)
+    expect(itemBox(it).x1).toBeLessThan(1920)
+  }
 })
 
 test('one character is hollow: the first kanji of the text, or of the cut where each glyph is an item', () => {

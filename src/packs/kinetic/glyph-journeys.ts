@@ -212,7 +212,7 @@ export const knPathRide = layout({
 
   buildUp(env) {
     const last = [...flat(env.cut.text)].length - 1
-    return Math.max(0.85 * rideLength(env), arrivalOf(env, 0.2 * last)) // from then on the row only creeps
+    return Math.max(rideLength(env), arrivalOf(env, 0.2 * last))
   },
 
   render(env) {

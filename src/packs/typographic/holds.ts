@@ -1,8 +1,11 @@
 /** The line rests but for one glyph, or for the space between its letters. */
+
+import type { DrawEnv, LyricItem } from '../../contract'
 import { E, h, isKanji, lerp, r, TAU } from '../../core'
-import { accentOn, byLine, cutN, isSingle, motionK, wrap } from '../../kit'
+import { accentOn, byLine, cutN, isSingle, lineExtent, motionK, wrap } from '../../kit'
 import { resize } from '../../motion'
 import { hold } from '../../recipe'
+import { itemBox, measured } from '../../text'
 import { keyGlyph, lettersOf } from './motion-kit'
 
 /**
@@ -68,6 +71,22 @@ export const tyOutlineBlink = hold({
 
 const TRACKS = [0, 1, 2, 1] // × 0.05 em
 
+/**
+ * How much more tracking a text in the frame takes, in em: the many letters of a wide English line would push
+ * its ends out. No bound for one that is turned, or stands partly outside as it is.
+ */
+const trackRoom = ({ W, H }: DrawEnv, it: LyricItem): number => {
+  const { vertical, align, rot, size, sx, sy } = it
+  const side = vertical ? H : W
+  const { u0, u1 } = lineExtent(vertical, itemBox(it))
+  if (rot || u0 < 0 || u1 > side) return Number.POSITIVE_INFINITY
+  const edge = 0.015 * side // the camera comes that much closer
+  const [before, behind] = [u0 - edge, side - edge - u1]
+  const room = align === 'left' ? behind : align === 'right' ? before : 2 * Math.min(before, behind)
+  const gaps = Math.max(1, ...measured(it).lay.map(({ ci }) => ci))
+  return Math.max(0, room) / (gaps * size * (vertical ? sy : sx))
+}
+
 /** The letters are set a little wider with every beat, then closer again, as if somebody tried them out. */
 export const tyTrackStep = hold({
   name: '字間ステップ',
@@ -79,6 +98,6 @@ export const tyTrackStep = hold({
     const k = Math.floor(time)
     const next = E.outExpo((time - k - 0.85) / 0.15)
     const step = lerp(TRACKS[wrap(k, 4)], TRACKS[wrap(k + 1, 4)], next)
-    resize(it, 1, 0.05 * step * amount * Math.min(1.2, motionK(env)))
+    resize(it, 1, Math.min(trackRoom(env, it), 0.05 * step * amount * Math.min(1.2, motionK(env))))
   },
 })
