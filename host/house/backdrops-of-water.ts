@@ -29,7 +29,7 @@ export const svSunsetSea = backdrop({
     const x = W * sx
     const y = horizon - R * (0.55 + 0.05 * Math.sin(0.15 * t)) + (1 - e) * R
 
-    const darkLetters = lum(sc.fg) < lum(bg)
+    const darkLetters = [sc.fg, sc.accent].every((letters) => lum(letters) < lum(bg))
     const toned = (colour: string, sky: string, least = 0) => {
       const behind = darkLetters ? '#FFFFFF' : sky // a pale sun still shows by day
       const strength = Math.max(least, discStrength(sc, behind, colour))

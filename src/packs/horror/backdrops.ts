@@ -91,6 +91,7 @@ export const hrCorridor = backdrop({
     const y = H * vy
     const light = lightOf(sc)
     const shine = (dark ? 0.22 : 0.3) * lamp(t, seed + 1) * e
+    // The whole round of it: kept to the back wall's proportions, it has hard sides in a tall frame.
     glow(ctx, x, y, 3 * Math.max(0.08 * W, 0.1 * H), faded(shine, [0, 1, light], [1, 0, light]))
 
     /** The corridor's cross-section: its back wall at the depth 0, the frame at 1. */

@@ -2,7 +2,7 @@
 import type { Point } from '../../contract'
 import { clamp, E, h, lerp, mix, noise1, r, rs, smooth, TAU } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { addPost, cutN, indexOf, isSingle, orderOf, pathPoly } from '../../kit'
+import { addPost, clipLocal, cutN, indexOf, isSingle, orderOf, pathPoly } from '../../kit'
 import { resize } from '../../motion'
 import { enter } from '../../recipe'
 import { itemBox } from '../../text'
@@ -187,9 +187,8 @@ export const hrClawReveal = enter({
   apply(_env, it, p) {
     if (p > 0.97) return
     const { seed, size } = it
-    const box = itemBox(it)
-    it.clipFn = (ctx) => {
-      ctx.rect(0, 0, 0, 0) // shows nothing until the first tear opens
+    // The tears turn with the text: level ones never reach the ends of a slanted line.
+    clipLocal(it, (ctx, box) => {
       const pad = 0.3 * size
       const [top, high] = [box.y0 - pad, box.h + 2 * pad]
       const pitch = (box.w + 2 * pad) / 4
@@ -217,6 +216,6 @@ export const hrClawReveal = enter({
         ]
         pathPoly(ctx, tear)
       }
-    }
+    })
   },
 })
