@@ -1,7 +1,7 @@
 /**
- * Everything that crosses the channel between the page and the window that embeds it. A message is one flat
- * record: its `type` and the fields beside it. What arrives is checked and put in order here, once: the rest
- * of the bridge can rely on these types, except where they say `unknown`.
+ * The messages between the engine's page and the window that embeds it; `docs/reference.md` describes them
+ * for hosts. A message is one flat object: its `type` and the fields beside it. Incoming messages are
+ * validated here, once, so the rest of the bridge can rely on these types, except where they say `unknown`.
  */
 import { fieldsOf, finite } from './outside-data'
 
@@ -12,49 +12,59 @@ export interface HostLine {
   end: number
 }
 
-/** What the host asks to see. Each build lays its preferences over the earlier ones. */
+/** Merged with the preferences of earlier songs: one that is left out keeps its value. */
 export interface Preferences {
   /** "cinema" keeps 16:9; anything else follows the window. */
   fit?: string
+  /** Keeps a scene pack off the screen. */
   themeScenesOnly?: boolean
+  /** This true, or the next false, picks recipes freely for every cut instead of from a small set. */
   randomComposition?: boolean
   unifiedComposition?: boolean
-  /** A style of the engine's own in place of a look. */
+  /** One of the engine's styles, in place of a look. */
   originalStyle?: string
+  /** The id of a look. */
   look?: string
+  /** Adds the later packs of recipes. */
   extraExpressions?: boolean
 }
 
-/** A song to plan. Only the list itself has been checked: planning takes the rest as it comes. */
+/** A song to plan. Only the length of `lines` is validated here; planning gives the rest their defaults. */
 export interface BuildInput {
   lines: HostLine[]
   title?: string
   artist?: string
   seed?: number
+  /** While it stays the same, what "randomize" and "palette" changed is kept. It does not choose the style. */
   style?: string
+  /** In seconds. */
   duration?: number
   scenePack?: unknown
   preferences?: Preferences
 }
 
 export interface RenderSettings {
+  /** Animation steps a second, 1 to 240. */
   fps: number
+  /** "full" stays at quality tier 0; "lite" always leaves out blurs and colour fringes. */
   quality: 'full' | 'lite' | 'auto'
+  /** 12 drawings a second. */
   steppedMotion: boolean
+  /** For low memory: smaller caches and a lower resolution. */
   pressureReduced: boolean
   transparent: boolean
 }
 
-/** Where playback stood at a moment of the host's wall clock. */
+/** The playback position, and when it was read. */
 export interface ClockPacket {
   positionMs: number
-  /** Since the epoch. */
+  /** `Date.now()` at that moment. */
   sampledAtMs: number
   /** Added to the position; may be negative. */
   offsetMs: number
   playbackRate: number
   playing: boolean
-  /** The time from frame to frame; 0 draws as often as the display shows, null not at all. */
+  /** The time from frame to frame; 0 draws at the display's rate, null draws nothing. */
   frameIntervalMs: number | null
   /** False asks for reduced motion. */
   motion: boolean
@@ -81,7 +91,9 @@ export interface FrameStats {
   fps: number
   /** Mean over the frames of the last second or so. */
   drawMs: number
+  /** The quality tier is above 0. */
   fast: boolean
+  /** The quality tier: 0 is the best, 4 the fastest. */
   tier: number
 }
 
@@ -161,7 +173,7 @@ export const readMessage = (data: unknown): HostMessage | null => {
   }
 }
 
-/** Hands on what the embedding window says, and nobody else. */
+/** Passes on valid messages from the embedding window, and ignores all others. */
 export const onHostMessage = (take: (message: HostMessage) => void): void => {
   addEventListener('message', ({ source, data }) => {
     const message = source === parent ? readMessage(data) : null
@@ -169,5 +181,5 @@ export const onHostMessage = (take: (message: HostMessage) => void): void => {
   })
 }
 
-// The page cannot know its host's origin, and tells nothing that its host may not know.
+// The page cannot know its host's origin, and sends nothing secret.
 export const send = (message: PageMessage): void => parent.postMessage(message, '*')

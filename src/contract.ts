@@ -654,7 +654,7 @@ export interface FrameOptions {
   /** No screen effects, textures or key finish. */
   noPost?: boolean
   noHud?: boolean
-  /** No background graphic and no accents: what a busy machine can do without. */
+  /** No background graphic and no accents, as from quality tier 3 on. */
   bare?: boolean
   /** Collects the glyphs that the main pass draws, and keeps the morph off. */
   glyphLog?: GlyphLogEntry[]
