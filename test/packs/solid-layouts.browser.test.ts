@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { solidLayouts } from '../../src/packs/solid-layouts'
+import { safeStroke } from '../../src/packs/solid-layouts/ink-maps'
 import { rowsOf } from '../../src/packs/solid-layouts/rows'
 import { testLayouts } from '../layouts/draw-layouts'
 import { drawn, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
+import { shoot } from '../motion/stage'
 
 const layouts = solidLayouts.layout!
 testLayouts(layouts)
@@ -11,6 +13,12 @@ test.each<[string, number, string[]]>([
   ['we walk along the quiet river', 10, ['we walk', 'along the', 'quiet river']],
   ['an extraordinarily long day', 12, ['an extraordinarily', 'long day']],
   ['さよならを 云う前に', 5, ['さよならを', '云う前に']],
+  ['back in 2024', 3, ['back', 'in', '2024']],
+  ['hello', 2, ['hello']],
+  ['너를 사랑해요', 2, ['너를', '사랑해요']],
+  ['ありがとう', 3, ['ありが', 'とう']],
+  ['ゆめ', 1, ['ゆ', 'め']],
+  ['Hey 夜明けの色', 4, ['Hey', '夜明けの色']],
   ['', 4, ['']],
 ])('%s stands in rows of %i', (text, per, rows) => {
   expect(rowsOf(text, per)).toEqual(rows)
@@ -56,6 +64,39 @@ test.each<[string, string]>([
 ])('the tiles of %s score %s', (text, score) => {
   const { read } = drawn(layouts.tiles, text, { params: { score: true }, at: 3 })
   expect(read.slice(-3)).toBe(score)
+})
+
+test.each([
+  ['夜明け', 'cradle', []],
+  ['夜明けの色', 'cradle', []],
+  ['あなたの声を忘れないでいたい', 'chunks', ['あなたの声を', '忘れないでいたい']],
+])('%s swings (%s) within a tall frame', (text, mode, chunks) => {
+  for (let at = 0.7; at < 3; at += 0.1) {
+    const { glyphs } = drawn(layouts.pendulum, text, { ...TALL, params: { mode, chunks, amp: 30 }, at })
+    for (const { x, px } of glyphs) expect(Math.abs(x - TALL.W / 2) + 0.4 * px).toBeLessThan(TALL.W / 2)
+  }
+})
+
+test('in a tall frame no ribbon waves over the letters of the one above', () => {
+  for (const ph of [0, 1, 2, 3, 4, 5]) {
+    const params = { amp: 0.1, tilt: 6, ph }
+    const { glyphs } = drawn(layouts.ribbon, '一二三四五 六七八九十', { ...TALL, params })
+    const gaps = glyphs.slice(0, 5).map(({ y, px }, i) => (glyphs[i + 5].y - y) / px)
+    expect(Math.min(...gaps)).toBeGreaterThan(1.15)
+  }
+})
+
+test('a thick letter is fattened only so far that it keeps its gaps', () => {
+  const strokeOf = (ch: string) => shoot({}, 0, (env) => safeStroke(env, ch, 'gothic_black', 0.08)).result
+  expect(strokeOf('く')).toBe(0.08)
+  expect(strokeOf('響')).toBeLessThan(0.04)
+})
+
+test('every square of a long crossword is empty until its turn to be typed', () => {
+  const text = '一二三四五六七八九十百千'
+  const scene = { params: { clue: false, fill: 0 }, enter: 'cut', dur: 3, inDur: 0.1, outDur: 0.2 }
+  const typed = (i: number) => drawn(layouts.crossword, text, { ...scene, at: 0.3 + 0.1 * i }).read
+  for (const i of [5, 7, 10]) expect(typed(i).replace(/\d/g, '')).toBe(text.slice(0, i + 1))
 })
 
 test('a crossword is typed glyph by glyph, and keeps a square between words', () => {

@@ -1,5 +1,5 @@
 /** Balloons of both kinds: the lyric's glyphs as toy balloons on strings, the lyric in a speech balloon. */
-import type { Cut, DrawEnv, FontKey, Point } from '../../contract'
+import type { Cut, DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, contrast, DEG, E, h, lerp, mix, r, rr, rs, TAU } from '../../core'
 import {
   faceCache,
@@ -22,12 +22,14 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, splitLines, unionBB } from '../../text'
+import { safeStroke } from './ink-maps'
 import {
   carriedFrom,
   clockwise,
   copySize,
   fadingBrush,
   fattened,
+  inkCorners,
   objCols,
   roundedRect,
   settled,
@@ -125,7 +127,7 @@ export const balloons = layout({
       const glyph = { text: ch, font, size: sz, rot }
       const rim = fattened(0.13 * sz, shade(sc, colour, -0.38))
       brush.label(ch, x, y, { ...glyph, ...rim, align: 'center' })
-      const body = { ...glyph, ...fattened(0.065 * sz, colour), x, y }
+      const body = { ...glyph, ...fattened(safeStroke(env, ch, font, 0.065) * sz, colour), x, y }
       const shown = mainDraw(env, { ...body, plain: true, mi: miAt(env, from) })
       brush.label(ch, x - 0.02 * sz, y - 0.03 * sz, {
         ...glyph,
@@ -242,6 +244,13 @@ const drawCrowd = (
   }
 }
 
+/** How much larger a balloon of w x h must be, or else the outer letters of a lyric are lost on the ground. */
+const growthFor = (lyric: TextItem, shape: Shape, w: number, h: number): number => {
+  if (shape === 'rect') return 1
+  const corners = inkCorners(lyric).map(([x, y]) => Math.hypot((2 * x) / w, (2 * y) / h))
+  return Math.max(1, ...corners)
+}
+
 const SPEAKS = 0.12 // seconds into the cut
 
 /** The lyric in one large speech balloon; around it small ones keep popping up with words of the line. */
@@ -274,14 +283,15 @@ export const crowdBubbles = layout({
     const { size } = fitted(set, (port ? 0.62 : 0.46) * W, (port ? 0.22 : 0.3) * H, 0.15 * shortSide(env))
     const lyric = restBox({ ...set, size })
     const [wide, high] = [lyric.w + 1.4 * size, lyric.h + 1.1 * size]
-    const whole = { x: W / 2, y: H / 2 - 0.05 * high, w: wide, h: high }
+    const k = growthFor({ ...set, size }, big, wide, high)
+    const whole = { x: W / 2, y: H / 2 - 0.05 * high, w: k * wide, h: k * high }
     if (env.pass === 'main') drawCrowd(env, whole, size, cut.params)
 
     const light = lightOf(sc)
     const colour = firstOK([sc.accent, light], (c) => contrast(c, sc.bg) >= 1.8, light)
     const q = E.outBack((lt - 0.05) / 0.3, 1.8) * (1 - 0.2 * E.inCubic(pOut))
     const [sx, sy] = big === 'shout' ? [1.25, 1.3] : [1, 1]
-    const balloon = speechPts({ ...whole, shape: big, side, w: q * sx * wide, h: q * sy * high })
+    const balloon = speechPts({ ...whole, shape: big, side, w: q * sx * whole.w, h: q * sy * whole.h })
     fadingBrush(env).polys(balloon, colour, 1, { ghosts: gIn(env) })
     const print = { size: size * Math.min(1, q + 0.2), y: whole.y, color: textOnPlate(colour, sc) }
     return mainDraw(env, { ...set, ...print, ...carriedFrom(env, SPEAKS) })

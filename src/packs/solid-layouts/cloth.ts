@@ -296,6 +296,7 @@ const ribbonsOf = (env: DrawEnv, font: FontKey) => {
   return { rows, span, size, longest: longest * size }
 }
 
+const LAG = 2.1 // from one ribbon's wave to the next one's, radians
 const OPENS = 0.75 // seconds
 
 const opensFrom = (row: number): number => 0.12 * row
@@ -336,17 +337,19 @@ export const ribbon = layout({
   render(env) {
     const { W, H, cut, sc, fx, lt, ltb, pOut } = env
     const { font, amp, freq, ph, col, reveal, tilt } = cut.params
-    const { rows, span, size } = ribbonsOf(env, font)
+    const { rows, span, size, longest } = ribbonsOf(env, font)
     const colour = plateCol(col === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
     const color = textOnPlate(colour, sc)
 
     const waves = amp * H * (rows.length > 1 ? 0.55 : 1)
     const slant = Math.tan(tilt * DEG)
-    const pitch = 2.35 * size
+    // High waves would carry a ribbon over the letters of the one above: then they hang further apart.
+    const closing = 2 * waves * Math.sin(LAG / 2) + longest * Math.abs(slant)
+    const pitch = Math.max(2.35 * size, (HALF + 0.5) * size + closing)
 
     const boxes = rows.flatMap(({ things }, r) => {
       const high = waves * (1 + 0.12 * Math.sin(1.1 * ltb + r))
-      const phase = ph + 2.1 * r + 0.54 * fx.motion * ltb
+      const phase = ph + LAG * r + 0.54 * fx.motion * ltb
       const lean = r % 2 ? -slant : slant
       const middle = H / 2 + (r - (rows.length - 1) / 2) * pitch
       const path = travel(

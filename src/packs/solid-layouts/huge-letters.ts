@@ -1,13 +1,14 @@
 /**
  * The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines.
  */
-import type { Ctx, Cut, DrawEnv, Paint, Point, TextItem } from '../../contract'
+import type { Ctx, Cut, DrawEnv, FontKey, Paint, Point } from '../../contract'
 import { clamp, contrast, DEG, E, isKanji, isPunct, isSmallKana, mix, r, rs, saved, TAU } from '../../core'
-import { fontCSS } from '../../fonts'
+import { fontCSS, strokesCross } from '../../fonts'
 import {
   accentOn,
   box,
   darkOf,
+  faceCache,
   firstOK,
   fitted,
   flat,
@@ -34,7 +35,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { inkMap } from './ink-maps'
+import { edgeLength, inkMap, LEGIBLE, outlineLength, withMargin } from './ink-maps'
 import { copySize, cutAfter, fadingBrush, fattened, settled, sideCopy } from './kit'
 import { blockOfRows } from './rows'
 
@@ -50,9 +51,11 @@ const through = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, trace: () => void, draw: () =
 
 const FINE = 4 // pixels a tile
 
-/** Which of the tiles that a text covers it fills, at so many a glyph. */
-const tilesOf = (env: DrawEnv, set: Pick<TextItem, 'text' | 'font' | 'lead'>, em: number) => {
-  const print = { ...set, size: em * FINE, stroke: 0.7 * FINE }
+type Tiled = { text: string; font: FontKey; lead: number }
+
+/** Which tiles a text fills, at `em` of them a glyph and fattened by a stroke of so many tiles. */
+const tilesOf = (env: DrawEnv, set: Tiled, em: number, stroke: number) => {
+  const print = { ...set, size: em * FINE, stroke: stroke * FINE }
   const { w, h, alpha } = inkMap(env, print, (length) => (Math.ceil(length / FINE) + 2) * FINE)
   const [columns, rows] = [w / FINE, h / FINE]
   const inked = (column: number, row: number) => {
@@ -60,11 +63,28 @@ const tilesOf = (env: DrawEnv, set: Pick<TextItem, 'text' | 'font' | 'lead'>, em
     for (let y = row * FINE; y < (row + 1) * FINE; y++) {
       for (let x = column * FINE; x < (column + 1) * FINE; x++) sum += alpha[y * w + x]
     }
-    return sum / FINE ** 2 / 255
+    return sum / FINE ** 2 / 255 > 0.42
   }
-  const lit = Array.from({ length: columns * rows }, (_, i): Point => [i % columns, Math.floor(i / columns)])
-  return { columns, rows, lit: lit.filter((at) => inked(...at) > 0.42) }
+  const all = Array.from({ length: columns * rows }, (_, i): Point => [i % columns, Math.floor(i / columns)])
+  const lit = all.filter((at) => inked(...at))
+  return { em, columns, rows, lit, outline: edgeLength(columns, rows, inked) / em }
 }
+
+const mosaics = faceCache<ReturnType<typeof tilesOf>>('mosaics', 20)
+
+/**
+ * The text in `em` tiles a glyph. Kanji and heavy faces run together into one slab that way: they go without
+ * the stroke and then get finer tiles, until they can be read.
+ */
+const mosaicOf = (env: DrawEnv, set: Tiled, em: number) =>
+  mosaics.getOrMake(`${set.text}|${set.font}|${em}|${env.plan.typeset}`, () => {
+    const least = LEGIBLE * outlineLength(env, set.text, set.font, 0)
+    let tiles = tilesOf(env, set, em, 0.7)
+    for (const finer of [1, 1.5, 2]) {
+      if (tiles.outline < least) tiles = tilesOf(env, set, Math.round(finer * em), 0)
+    }
+    return tiles
+  })
 
 const POPS = 0.22 // seconds
 
@@ -96,7 +116,7 @@ export const mosaicTiles = layout({
     const { font, D, wave, rot, col, floor } = cut.params
     const { seed } = cut
     const set = { text: blockOfRows(cut.text, isPort(env) ? 4 : 7), font, lead: 1.15 }
-    const { columns, rows, lit } = tilesOf(env, set, D)
+    const { em, columns, rows, lit } = mosaicOf(env, set, D)
     if (!lit.length) return null
     const pitch = Math.min((0.88 * W) / columns, (0.66 * H) / rows)
     const [x0, y0] = [(W - columns * pitch) / 2, (H - rows * pitch) / 2]
@@ -135,7 +155,7 @@ export const mosaicTiles = layout({
     }
     const shown = through(env, trace, () => {
       const look = { ...fattened(1.2 * pitch, color), noHold: true }
-      const drawn = mainDraw(env, { ...set, ...look, size: D * pitch, x: W / 2, y: H / 2 })
+      const drawn = mainDraw(env, { ...set, ...look, size: em * pitch, x: W / 2, y: H / 2 })
       const brush = fadingBrush(env)
       const some = (from: number, to: number) =>
         lit.filter((at) => r(seed, ...at, 6) >= from && r(seed, ...at, 6) < to).map((at) => square(...at))
@@ -324,7 +344,7 @@ export const halftoneBig = layout({
     if (env.pass !== 'main') return mainDraw(env, block)
 
     const em = 64
-    const map = inkMap(env, { ...set, size: em }, (length) => Math.ceil(length) + 16)
+    const map = inkMap(env, { ...set, size: em }, withMargin)
     const pitch = Math.max(6, 0.068 * size)
     const grown = E.outCubic(lt / DOTS_GROW) * (1 - 0.6 * E.inCubic(pOut))
     const reach = Math.hypot(w, h) / 2 + pitch
@@ -412,10 +432,13 @@ export const contour = layout({
           stroke(width + line, colour, 0.8 * a)
           stroke(Math.max(0.1, width - line), sc.bg, 0.94 * there)
         }
+        // Where a face's strokes overlap, their outlines would cross inside it: there the fill comes last.
+        const crossing = strokesCross(ctx.font)
+        if (crossing) stroke(2 * 1.6 * line, colour, there)
         ctx.fillStyle = sc.bg
         ctx.globalAlpha = 0.94 * there
         ctx.fillText(character, x, y)
-        stroke(1.6 * line, colour, there)
+        if (!crossing) stroke(1.6 * line, colour, there)
       })
     }
 

@@ -27,6 +27,7 @@ import {
   wholeLine,
 } from '../../kit'
 import { mainDraw } from '../../motion'
+import { layoutText } from '../../text'
 
 // ---------------------------------------------------------------------------------------------- the lyric
 
@@ -65,6 +66,10 @@ export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (
   const things = slots.filter(({ ch }) => ch !== ' ').map((slot) => ({ ...slot, at: slot.at - length / 2 }))
   return { length, things }
 }
+
+/** For each glyph, about where its ink lies farthest from the text's middle: across and down, both positive. */
+export const inkCorners = (it: TextItem): Point[] =>
+  layoutText(it).map(({ x, y, w, h }) => [Math.abs(x) + 0.42 * w, Math.abs(y) + 0.42 * h])
 
 export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
 

@@ -1,6 +1,6 @@
 /** The lyric as the bobs of pendulums. */
 import type { BBox, DrawEnv, FontKey, Params, Point } from '../../contract'
-import { clamp, contrast, E, mix, TAU } from '../../core'
+import { clamp, contrast, DEG, E, mix, TAU } from '../../core'
 import {
   darkOf,
   fitted,
@@ -37,6 +37,10 @@ interface Swing extends Params {
 const ballFills = (i: number): number => 0.15 + 0.05 * i
 const bobFills = (i: number): number => 0.12 + 0.05 * i
 
+/** A swing in degrees, or less where it would take letters out of a tall frame: they have `room` to its edge. */
+const inFrame = (swing: number, room: number, length: number): number =>
+  Math.min(swing, Math.asin(clamp(room / length)) / DEG)
+
 /** A Newton's cradle: the glyphs on balls in a row, of which only the first and the last swing, in turn. */
 const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing): (BBox | null)[] => {
   const { W, H, sc, fx, lt, ltb } = env
@@ -66,7 +70,8 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
   const free = since > 0
   const lifted = free ? 1 : E.inOutCubic((lt - 0.25) / 0.45)
   const swing = free ? -Math.cos((TAU * since) / period) : -1
-  const reach = amp * (0.6 + 0.5 * fx.motion) * (1 - 0.25 * clamp(since / 6)) * lifted
+  const widest = inFrame(amp * (0.6 + 0.5 * fx.motion), W / 2 - (n - 1 + 0.6) * r, length)
+  const reach = widest * (1 - 0.25 * clamp(since / 6)) * lifted
   const angleOf = (i: number) => {
     if (n === 1) return reach * swing
     return reach * (i === 0 ? Math.min(0, swing) : i === n - 1 ? Math.max(0, swing) : 0)
@@ -140,8 +145,10 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
     const length = shortest + step * i
     const grown = length * E.outCubic((lt - 0.04 * i) / 0.4)
     const speed = TAU / (1.6 * period * Math.sqrt(length / longest)) // the longer, the slower
+    const room = (W - widthOf({ text, font, size, track: 0.03 })) / 2
     const swung =
-      reach * released * Math.cos(speed * Math.max(0, ltb - 0.2)) + E.inCubic(pOut) * 30 * (0.5 + i / k)
+      inFrame(reach, room, length) * released * Math.cos(speed * Math.max(0, ltb - 0.2)) +
+      E.inCubic(pOut) * 30 * (0.5 + i / k)
     const angle = side * swung
     const [x, y] = pointAt(W / 2, top, 90 - angle, grown)
     const string: Segment = [W / 2, top, x, y - (plates ? 0.62 : 0.55) * size]

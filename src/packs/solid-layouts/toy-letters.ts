@@ -40,6 +40,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
+import { safeStroke } from './ink-maps'
 import {
   carriedFrom,
   cellsOf,
@@ -176,13 +177,14 @@ export const magnets = layout({
       const rot = tilt * rs(seed, q, 3)
       const colour = colours[(7 * q + colOff) % colours.length]
       const glyph = { text: ch, font, size: sz, rot }
+      const stroke = safeStroke(env, ch, font, 0.08) * sz
       // The higher it is lifted, the farther its shadow falls.
       const [fallX, fallY] = [size * k * (0.04 + 0.12 * lift), size * k * (0.06 + 0.18 * lift)]
-      const shadow = { ...glyph, ...fattened(0.08 * sz, darkOf(sc)), alpha: 0.3 - 0.15 * lift }
+      const shadow = { ...glyph, ...fattened(stroke, darkOf(sc)), alpha: 0.3 - 0.15 * lift }
       brush.label(ch, x + fallX, y + fallY, shadow)
       return mainDraw(env, {
         ...glyph,
-        ...fattened(0.08 * sz, colour),
+        ...fattened(stroke, colour),
         x,
         y,
         plain: true,

@@ -20,7 +20,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText } from '../../text'
-import { endOf, fadingBrush, hasLatin, shade, standsAt } from './kit'
+import { endOf, fadingBrush, hasLatin, inkCorners, shade, standsAt } from './kit'
 import { blockOfRows } from './rows'
 
 /** Draws the teeth of a zip: shut they mesh, and where it is open each rides on its own edge. */
@@ -146,7 +146,12 @@ export const zipper = layout({
     const slider = dir > 0 ? lerp(first, last, pulled) : lerp(last, first, pulled)
     const [from, to] = dir > 0 ? [first, slider] : [slider, last]
     const eye = (f: number) => Math.sin(Math.PI * clamp(f)) ** 0.75
-    const wide = (vertical ? glyphs.W : glyphs.H) / 2 + 0.55 * block.size
+    // The eye narrows towards its ends, where it would hide the outer letters of several long lines.
+    const needed = inkCorners(block).map((corner) => {
+      const [along, across] = at(...corner)
+      return across / eye(0.5 - along / (last - first))
+    })
+    const wide = Math.max((vertical ? glyphs.W : glyphs.H) / 2 + 0.55 * block.size, ...needed)
     const breath = 1 + 0.02 * Math.sin(2 * ltb)
     const gap = (x: number) => (to - from < 1 ? 0 : wide * eye((x - from) / (to - from)) * breath)
 
