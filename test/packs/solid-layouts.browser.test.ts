@@ -80,7 +80,7 @@ test.each([
 test('in a tall frame no ribbon waves over the letters of the one above', () => {
   for (const ph of [0, 1, 2, 3, 4, 5]) {
     const params = { amp: 0.1, tilt: 6, ph }
-    const { glyphs } = drawn(layouts.ribbon, '一二三四五 六七八九十', { ...TALL, params })
+    const { glyphs } = drawn(layouts.ribbon, 'mmmmm mmmmm', { ...TALL, params })
     const gaps = glyphs.slice(0, 5).map(({ y, px }, i) => (glyphs[i + 5].y - y) / px)
     expect(Math.min(...gaps)).toBeGreaterThan(1.15)
   }

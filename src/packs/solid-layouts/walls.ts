@@ -55,7 +55,7 @@ interface Wall {
   length: number
 }
 
-const GROWS = 0.5 // seconds
+const SWINGS_IN = 0.9 // seconds; until then the far end of the lyric may lie outside the frame
 
 const wallRows = (env: DrawEnv): string[] =>
   isPort(env) ? rowsOf(env.cut.text, 5) : rowsOf(env.cut.text, 8, 2)
@@ -84,14 +84,14 @@ export const wall = layout({
     tone: rng.pick(['plate', 'plain']),
   }),
 
-  buildUp: (env) => Math.max(settled(GROWS), arrivalOf(env, lastMi(wallRows(env), wallMi))),
+  buildUp: (env) => Math.max(settled(SWINGS_IN), arrivalOf(env, lastMi(wallRows(env), wallMi))),
 
   render(env) {
     const { W, H, cut, sc, st, lt, ltb, pOut } = env
     const { font, side, yaw, orbit, stripe, eye, tone } = cut.params
     const port = isPort(env)
     const far = 1.05 * Math.max(W, H) // to the corner; there a pixel of wall is a pixel of the frame
-    const swing = 2.2 * (1 - E.outCubic(lt / 0.9)) + 0.15 * Math.sin(0.35 * ltb) + 1.5 * E.inCubic(pOut)
+    const swing = 2.2 * (1 - E.outCubic(lt / SWINGS_IN)) + 0.15 * Math.sin(0.35 * ltb) + 1.5 * E.inCubic(pOut)
     const angle = (yaw + orbit * swing) * DEG
     const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
     const own: Wall = { right: side * sin, away: cos, length: far * (port ? 1.5 : 1.15) }
@@ -114,7 +114,7 @@ export const wall = layout({
     const placeOf = ({ right, length }: Wall, row: number, along: number) =>
       0.07 * length + (right < 0 ? row - along : along)
 
-    const grown = presence(env, E.outCubic, GROWS)
+    const grown = presence(env, E.outCubic, 0.5)
     const stretch = (wall: Wall, top: number, bottom: number): Point[] => {
       const end = wall.length * grown
       return [at(wall, 0, top), at(wall, end, top), at(wall, end, bottom), at(wall, 0, bottom)]
