@@ -34,8 +34,8 @@ export type Print = Partial<TextItem>
  * and where they overlap nothing adds up. Alphas come last and are parts of the accent's own.
  */
 export class Brush {
-  /** How much of the accent is there, 0 to 1. Whatever dims all of it multiplies this once. */
-  a: number
+  /** How much of the accent is there, 0 to 1. */
+  readonly a: number
   private readonly env: DrawEnv
   private readonly print: Print & Pick<TextItem, 'size'>
 

@@ -62,7 +62,8 @@ const drawRing = (env: Env, labels: Label[]): BBox => {
   const { W, H, cut, sc, lt, ltb } = env
   const { center, fontC } = cut.params
   const radius = Math.min(0.3 * H, 0.36 * W)
-  const size = Math.min(0.062 * H, 0.052 * W, (0.74 * radius) / widest(labels)) // long words leave the frame
+  const fitting = (0.74 * radius) / widest(labels) // any larger, long words would leave the frame
+  const size = Math.min(0.062 * H, 0.052 * W, fitting)
   if (center === 'orb') {
     env.circle(W / 2, H / 2, 0.52 * radius * E.outBack(ramp(lt, 0, 0.35), 1.4) * remaining(env), sc.accent)
   }
@@ -86,7 +87,8 @@ const drawRing = (env: Env, labels: Label[]): BBox => {
 const drawRows = (env: Env, labels: Label[]): BBox => {
   const { W, H, cut } = env
   const n = labels.length
-  const size = Math.min(0.1 * H, (0.7 * H) / (1.5 * n), (0.72 * W) / widest(labels)) // long words leave the frame
+  const fitting = (0.72 * W) / widest(labels) // any larger, long words would leave the frame
+  const size = Math.min(0.1 * H, (0.7 * H) / (1.5 * n), fitting)
   const plates = labels.map((label, i) => ({
     ...label,
     x: (0.5 + 0.12 * rs(cut.seed, i, 5)) * W,
@@ -133,7 +135,7 @@ const drawStrewn = (env: Env, labels: Label[]): BBox => {
   for (const [i, label] of labels.entries()) {
     const x = (0.15 + (0.7 * (i + 0.5)) / labels.length + 0.04 * rs(seed, i, 7)) * W
     const y = (0.5 + 0.25 * rs(seed, i, 8)) * H
-    const room = 2 * (0.47 * W - Math.abs(x - W / 2)) // long words leave the frame
+    const room = 2 * (0.47 * W - Math.abs(x - W / 2)) // for the letters, or a long word would leave the frame
     const size = Math.min(0.085 * H * (0.8 + 0.5 * r(seed, i, 10)), room / (label.ems - 2 * PAD))
     plates.push(offTheLetters({ ...label, x, y, rot: 22 * rs(seed, i, 9), size }, plates, H))
   }

@@ -33,6 +33,7 @@ const wordLines = (words: string[], per: number): string => {
 const score = (a: string, b: string, distance: number): number => {
   let points = 3 - distance
   if (isHira(a) && !isHira(b)) points += 3
+  // As plain punctuation, a bracket would be left alone at a line's end or start, apart from what it holds.
   if ('「『（【'.includes(a)) points -= 6
   else if (isPunct(a) || a === ' ' || a === '\u3000') points += 5
   if (isSmallKana(b) || 'ー、。」』）】'.includes(b)) points -= 6

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Params } from '../../src/contract'
+import type { DrawEnv, LayoutEntry, Params } from '../../src/contract'
 import { coreLayouts } from '../../src/layouts'
 import { testLayouts } from './draw-layouts'
 import { drawn, linesOf, type Scene, TALL, valuesTaken } from './read-layouts'
@@ -83,6 +83,23 @@ test('ring repeats the lyric round the circle', () => {
 test('ring leaves out half a word', () => {
   const { glyphs } = drawn(coreLayouts.ring, 'hold me close', { params: { center: 'none', R: 0.3 } })
   expect(glyphs.map(({ ch }) => ch.trim()).join('')).toBe('holdmeclose・holdme')
+})
+
+test.each<[text: string, scene: Scene, pastTheMiddle: boolean]>([
+  ['夜空', {}, true],
+  ['夜空', TALL, false],
+  ['遠くの街の灯りが', {}, false],
+  ['hold', {}, false],
+])('the eclipse passes lower only where it would hide glyphs whole: %s %j', (text, scene, pastTheMiddle) => {
+  let top = 0
+  const circle: DrawEnv['circle'] = (_x, y, radius) => {
+    top = y - radius
+  }
+  const entry: LayoutEntry = coreLayouts.circle
+  const watched = { ...entry, render: (env: DrawEnv) => entry.render(env.derive({ circle })) }
+  const last = drawn(watched, text, { ...scene, params: { variant: 'eclipse' } }).glyphs.at(-1)!
+  expect(top < last.y).toBe(pastTheMiddle)
+  expect(top).toBeLessThan(last.y + 0.3 * last.px)
 })
 
 test.each([-0.05, 0.05])('center, %f aside, leaves the camera room at the edges of a tall frame', (ox) => {

@@ -143,9 +143,10 @@ export const momiji = motif({
       const x = (W * (i + 0.5 + 0.4 * rs(seed, i, 7))) / count + swing * Math.sin(phase)
       const fallen = chance(6) * (H + 4 * size) + (38 + 30 * chance(3)) * u * ltb
       const y = reentering(fallen, H, 2 * size) - 0.25 * swing * Math.abs(Math.cos(phase))
-      const a = 0.92 * clearOf(box, x, y, 12 * u + 0.5 * size, 30 * u)
-      if (a <= 0.02) continue
+      const clear = clearOf(box, x, y, 12 * u + 0.5 * size, 30 * u)
+      if (clear <= 0.02) continue
 
+      const a = 0.92 * clear
       const tilt = 40 * rs(seed, i, 9) + 38 * Math.sin(phase)
       const facing = 0.55 + 0.45 * Math.abs(Math.cos(phase - 0.5 * rate * ltb))
       const leaf = (pts: Point[]) =>

@@ -21,10 +21,7 @@ export const motif = accentsOf({ boxOf: lyricBoxes(true), contrast: 1.5 })
 export const inkOn = (plate: string, sc: Scheme, light = 0.55): string =>
   lum(plate) > light ? '#000000' : sc.bg
 
-/**
- * A place of w x h in the middle under the lyric, or over it for `low`; else wherever there is
- * one.
- */
+/** A place of w x h in the middle under the lyric, or over it for `low`; else wherever there is one. */
 export const bandSpot = (
   env: AccentEnv,
   w: number,

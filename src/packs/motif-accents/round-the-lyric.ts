@@ -61,7 +61,7 @@ export const headingTape = motif({
         align: 'center',
         color: cardinal ? sc.accent : sc.sub,
         track: 0.04,
-        alpha: Math.min(1, 1.2 * (1 - out)),
+        alpha: Math.min(1.2 * (1 - out), 1 / brush.a), // no more than opaque
       })
     }
     for (const [i, a] of [0.9, 0.55, 0.22].entries()) brush.segs(ticks[i], sc.fg, hair(), a)
