@@ -149,8 +149,7 @@ export const omikuji = layout<Fortune>({
     }
   },
 
-  // Two thirds into its unfolding the poem lies open.
-  buildUp: (env) => Math.max(UNFOLDS_AT + (2 / 3) * UNFOLDS, poemAt(env) + env.cut.inDur),
+  buildUp: (env) => Math.max(UNFOLDS_AT + UNFOLDS, poemAt(env) + env.cut.inDur),
 
   render(env) {
     const { ctx, W, H, sc, lt, pOut } = env

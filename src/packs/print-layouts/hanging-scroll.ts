@@ -157,8 +157,7 @@ export const kakejiku = layout<Scroll>({
     seal: rng.chance(0.7),
   }),
 
-  // Two thirds into its unrolling the roller has passed the lyric.
-  buildUp: (env) => Math.max(UNROLLS_AT + (2 / 3) * UNROLLS, writtenAt(env) + env.cut.inDur),
+  buildUp: (env) => Math.max(UNROLLS_AT + UNROLLS, writtenAt(env) + env.cut.inDur),
 
   render(env) {
     const { cut, sc, lt, pOut } = env

@@ -1,6 +1,6 @@
 /** The lyric as the largest print of a page: a magazine's headline, a poster, type on a visible grid. */
 import type { DrawEnv, TextItem } from '../../contract'
-import { clamp, E, fmtTime, padNumber, sum } from '../../core'
+import { clamp, contrast, E, fmtTime, mix, padNumber, sum } from '../../core'
 import {
   arrivalOf,
   type Brush,
@@ -245,11 +245,14 @@ const dotOf = (env: DrawEnv<Poster>, area: Rect): Disc | null => {
   return params.dot && params.variant !== 'block' ? [x + w - 0.9 * r, y + 0.95 * r, r] : null
 }
 
-/** The dot pops up. */
-const drawDot = (env: DrawEnv, brush: Brush, [x, y, r]: Disc) => {
+/** The dot pops up behind the lyric's items. */
+const drawDot = (env: DrawEnv, brush: Brush, [x, y, r]: Disc, items: TextItem[]) => {
   const { sc, lt } = env
   const popped = E.outBack(ramp(lt, 0.05, 0.45), 1.3) * remaining(env)
-  brush.dots([[x, y, r * popped]], sc.accent, 1, { ghosts: gIn(env) })
+  // Where the accent is as good as the lyric's own colour, the letters on the dot would vanish.
+  const swallows =
+    contrast(sc.accent, sc.fg) < 1.4 && items.some((it) => hitBB(x - r, y - r, x + r, y + r, restBox(it)))
+  brush.dots([[x, y, r * popped]], swallows ? mix(sc.bg, sc.accent, 0.4) : sc.accent, 1, { ghosts: gIn(env) })
 }
 
 /** The credits at a poster's foot: three columns between fine lines, under a heavy bar. */
@@ -342,7 +345,7 @@ export const poster = layout<Poster>({
       (place, i): TextItem => ({ ...place, font, track: -0.02, align: 'left', color, mi: 3 * i }),
     )
     const dot = dotOf(env, area)
-    if (dot) drawDot(env, brush, dot)
+    if (dot) drawDot(env, brush, dot, items)
     const boxes = items.map((it) => mainDraw(env, it))
     drawCredits(env, brush, [x, credits, w, 4.2 * small], ruled)
     return boxes.reduce(unionBB, null) ?? box(x, y0, x + w, y1)

@@ -83,11 +83,11 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
 
 type Lanterns = { variant: string; units: string[]; font: string; body: string; ph: number }
 
-/** In seconds: when lantern i of a string comes and, from then, its lyric; when that of a large one begins. */
+/** In seconds: when lantern i of a string comes; from then, when it hangs, and when its lyric begins. */
 const lanternAt = (i: number): number => 0.08 + 0.07 * i
-const LETTERED_AFTER = 0.12
-const LETTERED_AT = 0.2
-const LOWERED = 0.5
+const [POPS, LETTERED_AFTER] = [0.35, 0.12]
+/** The same for a large one. */
+const [LOWERED, LETTERED_AT] = [0.5, 0.2]
 
 /** What the lanterns of a cut have in common. */
 interface Festival {
@@ -158,7 +158,7 @@ const hangString = (env: DrawEnv<Lanterns>, { brush, colour, light, print }: Fes
     furniture(env).stroke(strung, sc.sub, Math.max(1.5, 0.0025 * short), 0.8)
   }
   const boxes = units.map((text, i) => {
-    const e = E.outBack(ramp(lt, lanternAt(i), 0.35), 1.4)
+    const e = E.outBack(ramp(lt, lanternAt(i), POPS), 1.4)
     if (!e) return null
     const row = Math.floor(i / per)
     const along = (i % per) - (Math.min(per, units.length - row * per) - 1) / 2
@@ -208,7 +208,7 @@ export const chochin = layout<Lanterns>({
   buildUp: ({ cut: { params, inDur } }) =>
     params.variant === 'single'
       ? Math.max(LOWERED, LETTERED_AT + inDur)
-      : lanternAt(params.units.length - 1) + LETTERED_AFTER + inDur,
+      : lanternAt(params.units.length - 1) + Math.max(POPS, LETTERED_AFTER + inDur),
 
   render(env) {
     const { cut, sc, lt, ltb, pOut } = env
@@ -284,7 +284,14 @@ export const noren = layout({
     const w = (width - slit * (k - 1)) / k
     const rod = Math.max(4, 0.012 * shortSide(env))
     const hem = 0.08 * h
-    const size = Math.min((0.84 * (h - 1.6 * hem)) / Math.max(1.6, ...panels.map(glyphCount)), 0.66 * w)
+    // Lowered for a crest, a full column would hang over the cloth's foot, or begin in the crest on its panel.
+    const foot = h - rod
+    const ceilings = panels.map((_, i) => (mon && i === (k - 1) / 2 ? hem + 0.3 * w : hem))
+    const size = Math.min(
+      (0.84 * (h - 1.6 * hem)) / Math.max(1.6, ...panels.map(glyphCount)),
+      0.66 * w,
+      ...panels.map((text, i) => (foot - ceilings[i]) / (1.04 * glyphCount(text))),
+    )
     const set = { font, size, x: 0, color, track: 0.04, vertical: true, align: 'left' } as const
     const middle = (hem + h) / 2 + (mon ? 0.12 * w : 0)
 
@@ -324,7 +331,8 @@ export const noren = layout({
             brush.dots([[crest, hem + 0.2 * w, radius * w]], c)
           }
         }
-        const column = { ...set, text, y: middle - 0.52 * glyphCount(text) * size }
+        const long = 1.04 * glyphCount(text) * size
+        const column = { ...set, text, y: clamp(middle - long / 2, ceilings[i], foot - long) }
         return mainDraw(env, { ...column, mi: miAt(env, panelAt(i) + DYED_AFTER), noHold: plateHold(env) })
       }
       const shown = placed(ctx, x, y, turn, 1, () =>
@@ -371,9 +379,9 @@ const stripsOf = (env: DrawEnv<{ extra: number }>, k: number) => {
   return { slots, first: Math.floor((slots - k) / 2) }
 }
 
-/** In seconds: when strip i falls, those in the middle first; from then, when its lyric begins. */
+/** In seconds: when strip i falls, those in the middle first; from then, when it hangs, and when its lyric begins. */
 const stripAt = (i: number, slots: number): number => 0.05 + 0.07 * Math.abs(i - (slots - 1) / 2)
-const WISHED_AFTER = 0.25
+const [FALLS, WISHED_AFTER] = [0.5, 0.25]
 
 /**
  * Strips of paper with wishes hang from a branch of bamboo that grows across the frame; the lyric is on some.
@@ -401,7 +409,8 @@ export const tanzaku = layout({
 
   buildUp(env) {
     const { slots, first } = stripsOf(env, env.cut.params.chunks.length)
-    return stripAt(first, slots) + WISHED_AFTER + env.cut.inDur // no written one hangs farther out
+    const last = stripAt(first, slots) // no written one hangs farther out
+    return last + Math.max(FALLS, WISHED_AFTER + env.cut.inDur)
   },
 
   render(env) {
@@ -432,7 +441,7 @@ export const tanzaku = layout({
     const boxes = Array.from({ length: slots }, (_, i) => {
       const along = i - (slots - 1) / 2
       const from = stripAt(i, slots)
-      const e = ramp(lt, from, 0.5)
+      const e = ramp(lt, from, FALLS)
       if (!e) return null
       const text = texts[i - first]
       const x = W / 2 + along * gap

@@ -55,8 +55,8 @@ const drawTriangle = (
   brush.dots([[x, y + 0.3 * s, 0.065 * s]], mark, lit)
 }
 
-/** When the lyric begins, in seconds: on a warning label, on a price tag, on a name tag. */
-const [WARNS_AT, OFFERED_AT, NAMED_AT] = [0.12, 0.2, 0.3]
+/** Seconds until a warning label has popped in, and until its lyric begins. */
+const [POPS, WARNS_AT] = [0.32, 0.12]
 
 /**
  * The lyric on a hazard label that pops in and blinks: under a headline, between running stripes, or beside a
@@ -77,7 +77,7 @@ export const warningLabel = layout({
     tilt: rng.range(-3, 3), // degrees
   }),
 
-  buildUp: ({ cut }) => WARNS_AT + cut.inDur,
+  buildUp: ({ cut }) => Math.max(POPS, WARNS_AT + cut.inDur),
 
   render(env) {
     const { ctx, W, H, cut, sc, st, lt, ltb, pOut } = env
@@ -93,7 +93,7 @@ export const warningLabel = layout({
     const onRed = textOnPlate(red, sc)
     const [english, japanese] = WARNINGS[word % 4]
 
-    const popped = E.outBack(ramp(lt, 0, 0.32), 1.5)
+    const popped = E.outBack(ramp(lt, 0, POPS), 1.5)
     const lit = lt < 0.9 && Math.floor(lt / 0.12) % 2 ? 0.25 : 1
     const there = clamp(3 * popped) * (1 - E.inCubic(pOut))
     if (there <= 0.01) return null
@@ -162,6 +162,9 @@ export const warningLabel = layout({
   },
 })
 
+/** Seconds until a price tag is in its place, and until its lyric begins. */
+const [ARRIVES, OFFERED_AT] = [0.45, 0.2]
+
 const yen = (price: number): string => `¥${String(price).replace(/\B(?=(\d{3})+$)/g, ',')}`
 
 type Price = { price: number; font: string; variant: string; was: number; col: string; swing: number }
@@ -188,7 +191,7 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const w = port ? 0.9 * W : Math.min(0.8 * W, 1.8 * H)
   const h = (port ? 0.5 : 0.34) * w
   const x = (W - w) / 2
-  const y = (H - h) / 2 + 0.3 * H * (1 - E.outBack(ramp(lt, 0, 0.45), 1.3)) + 0.1 * H * E.inCubic(pOut)
+  const y = (H - h) / 2 + 0.3 * H * (1 - E.outBack(ramp(lt, 0, ARRIVES), 1.3)) + 0.1 * H * E.inCubic(pOut)
   const label = [x, y, w, h, 0.03 * h] as const
   const head = 0.2 * h
   const body = styleFont(st, 'body')
@@ -251,7 +254,7 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const time = Math.max(0, lt)
   const swings = swing * Math.exp(-2.2 * time) * Math.cos(5.2 * time) * (1 - gone)
   const turn = swings + 1.2 * Math.sin(1.1 * ltb) + 1.5 * swing * gone
-  const fall = 0.4 * H * (1 - E.outBack(ramp(lt, 0, 0.45), 1.4))
+  const fall = 0.4 * H * (1 - E.outBack(ramp(lt, 0, ARRIVES), 1.4))
 
   brush.dots([[x, y, 0.008 * short]], sc.sub)
   const shown = placed(ctx, x, y - fall, turn, 1, () => {
@@ -322,14 +325,17 @@ export const priceTag = layout<Price>({
     }
   },
 
-  buildUp: ({ cut }) => OFFERED_AT + cut.inDur,
+  buildUp: ({ cut }) => Math.max(ARRIVES, OFFERED_AT + cut.inDur),
 
   render(env) {
-    const brush = furniture(env).fainter(clamp(3 * ramp(env.lt, 0, 0.45)) * remaining(env))
+    const brush = furniture(env).fainter(clamp(3 * ramp(env.lt, 0, ARRIVES)) * remaining(env))
     if (brush.a <= 0.01) return null
     return env.cut.params.variant === 'shelf' ? drawShelfLabel(env, brush) : drawHangingTag(env, brush)
   },
 })
+
+/** Seconds until a name tag has settled, and until its lyric begins. */
+const [SETTLES, NAMED_AT] = [0.5, 0.3]
 
 type Badge = { font: string; variant: string; tilt: number; grade: number; cls: number }
 
@@ -393,7 +399,7 @@ export const nameTag = layout<Badge>({
     cls: rng.int(1, 4),
   }),
 
-  buildUp: ({ cut }) => NAMED_AT + cut.inDur,
+  buildUp: ({ cut }) => Math.max(SETTLES, NAMED_AT + cut.inDur),
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
@@ -404,7 +410,7 @@ export const nameTag = layout<Badge>({
     const h = (school ? 0.56 : 0.66) * w
     const band = plateCol([sc.accent, sc.accent2, sc.ink], sc, fill)
 
-    const e = ramp(lt, 0, 0.5)
+    const e = ramp(lt, 0, SETTLES)
     const settled = E.outBack(e, 1.6)
     const gone = E.inCubic(pOut)
     const brush = furniture(env, { track: 0 }).fainter(clamp(3 * e) * (1 - ramp(pOut, 0.5, 0.5)))

@@ -86,7 +86,8 @@ const printStamp = (
   brush.label(String(val), x - 0.42 * q, y - 0.37 * q, { ...print, size: 0.16 * q, alpha: 0.9 })
 }
 
-const PRINTED_AT = 0.15 // when the lyric on the large stamp begins, seconds
+/** In seconds: when the large stamp begins to pop up, how long that takes, and when its lyric begins. */
+const [POPS_AT, POPS, PRINTED_AT] = [0.12, 0.35, 0.15]
 
 /** A sheet of stamps pops up one by one; the lyric stands on a large one, which is torn out as it leaves. */
 export const stampSheet = layout({
@@ -111,7 +112,7 @@ export const stampSheet = layout({
     }
   },
 
-  buildUp: ({ cut }) => PRINTED_AT + cut.inDur,
+  buildUp: ({ cut }) => Math.max(POPS_AT + POPS, PRINTED_AT + cut.inDur),
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
@@ -155,7 +156,7 @@ export const stampSheet = layout({
     }
     perforate(brush.fainter(0.9 * sheet), [left, top, w, h], 0.1 * cell, hole, { cols, rows })
 
-    const popped = E.outBack(ramp(lt, 0.12, 0.35), 1.3)
+    const popped = E.outBack(ramp(lt, POPS_AT, POPS), 1.3)
     const torn = tear ? E.inCubic(pOut) : 0
     const [hw, hh] = [wide * cell, high * cell]
     const [x, y] = [left + column * cell + hw / 2, top + row * cell + hh / 2]

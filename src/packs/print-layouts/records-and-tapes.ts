@@ -105,7 +105,8 @@ type Single = {
   arm: boolean
 }
 
-const ON_SLEEVE_AT = 0.22 // when the lyric begins, seconds
+/** Seconds until a sleeve has glided in, and until the lyric on it begins. */
+const [GLIDES, ON_SLEEVE_AT] = [0.45, 0.22]
 
 /** Seconds until a record on its own has come to rest. */
 const spinOf = ({ cut }: DrawEnv): number => Math.max(0.5, cut.inDur + 0.35)
@@ -176,7 +177,7 @@ const drawInSleeve = (env: DrawEnv<Single>): BBox => {
   const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
   const port = isPort(env)
   const size = port ? Math.min(0.74 * W, 0.4 * H) : Math.min(0.74 * H, 0.42 * W)
-  const arrived = E.outExpo(ramp(lt, 0, 0.45))
+  const arrived = E.outExpo(ramp(lt, 0, GLIDES))
   const slid = E.inOutCubic(ramp(lt, 0.25, 0.7)) * (1 - E.inOutCubic(pOut))
   const brush = furniture(env).fainter(clamp(2 * arrived) * (1 - ramp(pOut, 0.5, 0.5)))
   const away = (1 - arrived) * 0.25 * size
@@ -222,7 +223,8 @@ export const vinyl = layout<Single>({
     arm: rng.chance(0.7), // the tone arm beside a record on its own
   }),
 
-  buildUp: (env) => (env.cut.params.variant === 'label' ? spinOf(env) : ON_SLEEVE_AT + env.cut.inDur),
+  buildUp: (env) =>
+    env.cut.params.variant === 'label' ? spinOf(env) : Math.max(GLIDES, ON_SLEEVE_AT + env.cut.inDur),
 
   render: (env) => (env.cut.params.variant === 'label' ? drawOnLabel(env) : drawInSleeve(env)),
 })

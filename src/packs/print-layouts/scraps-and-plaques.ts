@@ -209,7 +209,8 @@ const drawEmblem = (brush: Brush, kind: string, w: number, y: number, unit: numb
 
 type Wish = { font: string; vert: boolean; emblem: string; swing: number; back: number[][] }
 
-const WISH_AT = 0.35 // seconds
+/** In seconds: when the lyric's plaque is let go, how long it falls, and when the wish begins. */
+const [FALLS_AT, FALLS, WISH_AT] = [0.08, 0.45, 0.35]
 
 /** The colours of the wood, of the cords, and of the writing. */
 const woodOf = (sc: Scheme) => {
@@ -341,7 +342,7 @@ export const ema = layout<Wish>({
     ]),
   }),
 
-  buildUp: ({ cut }) => WISH_AT + cut.inDur,
+  buildUp: ({ cut }) => Math.max(FALLS_AT + FALLS, WISH_AT + cut.inDur),
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
@@ -353,8 +354,8 @@ export const ema = layout<Wish>({
     const rackY = port ? H / 2 - hang - 0.55 * h : 0.13 * H
     if (env.pass === 'main') drawRack(env, rackY)
 
-    const t = Math.max(0, lt - 0.08)
-    const drop = (E.outBack(ramp(t, 0, 0.45), 1.3) - 1) * 0.5 * H
+    const t = Math.max(0, lt - FALLS_AT)
+    const drop = (E.outBack(ramp(t, 0, FALLS), 1.3) - 1) * 0.5 * H
     const damped = swing * Math.exp(-2.6 * t) * Math.cos(6 * t) * clamp(t / 0.1)
     const angle = damped + 0.8 * Math.sin(0.9 * ltb) + E.inCubic(pOut) * swing
     const brush = furniture(env).fainter(ramp(lt, 0, 0.12) * (1 - ramp(pOut, 0.5, 0.5)))
