@@ -1,6 +1,6 @@
 /** The lyric in pieces, on small squares of paper that are put down one after another. */
 import type { Point, Scheme } from '../../contract'
-import { clamp, contrast, E, fmtTime, lerp, lum, mix } from '../../core'
+import { clamp, contrast, DEG, E, fmtTime, lerp, lum, mix } from '../../core'
 import {
   type Brush,
   bezierPts,
@@ -164,6 +164,13 @@ const drawNote = (sc: Scheme, brush: Brush, side: number, colour: string) => {
   if (edge) brush.stroke(note, edge, 1.2, 1, { close: true })
 }
 
+/**
+ * How wide a row may be on a note, in sides, when the next lies `step` to its right: where the two lean towards
+ * each other, that one would hide the last letter. It may touch it.
+ */
+const uncovered = (step: number, turn: number, nextTurn: number): number =>
+  2 * (step - 0.5 + 0.03 + (0.54 * turn - 0.24 * nextTurn) * DEG) // the row's depth under each one's upper edge
+
 /** Up to four sticky notes are slapped on, in a row or a staircase, and peel off one after another. */
 export const stickyNotes = layout({
   name: '付箋',
@@ -230,7 +237,9 @@ export const stickyNotes = layout({
         else
           brush.rects([[-0.18 * side, -half - 0.05 * side, 0.36 * side, 0.11 * side]], lightestOf(sc), 0.55)
 
-        const lyric = fittedLines({ text, font, lead: 1.12 }, 0.8 * side, 0.64 * side, 3, 0.36 * side)
+        const overlapped = stairs && !port && i < k - 1
+        const wide = overlapped ? Math.min(0.8, uncovered(dx, rots[i % 4], rots[(i + 1) % 4])) : 0.8
+        const lyric = fittedLines({ text, font, lead: 1.12 }, wide * side, 0.64 * side, 3, 0.36 * side)
         const place = { x: 0, y: 0.04 * side, rot: -1.5, color: textOnPlate(colour, sc) }
         return mainDraw(env, {
           ...lyric,
