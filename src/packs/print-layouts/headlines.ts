@@ -1,5 +1,5 @@
 /** The lyric as the largest print of a page: a magazine's headline, a poster, type on a visible grid. */
-import type { DrawEnv, TextItem } from '../../contract'
+import type { BBox, DrawEnv, TextItem } from '../../contract'
 import { clamp, contrast, E, fmtTime, mix, padNumber, sum } from '../../core'
 import {
   arrivalOf,
@@ -371,6 +371,69 @@ const modulesOf = (k: number, variant: string, cols: number, rows: number, port:
   ]
 }
 
+/** The grid within the frame's margins: its columns and rows, their size, and where their lines lie. */
+const gridOf = (env: DrawEnv) => {
+  const { W, H } = env
+  const [cols, rows] = isPort(env) ? [4, 8] : [6, 6]
+  const margin = 0.07 * shortSide(env)
+  const x0 = 1.35 * margin
+  const [cw, rh] = [(W - margin - x0) / cols, (H - 2 * margin) / rows]
+  const gridX = (col: number) => x0 + col * cw
+  const gridY = (row: number) => margin + row * rh
+  return { cols, rows, margin, x0, cw, rh, gridX, gridY }
+}
+type Grid = ReturnType<typeof gridOf>
+
+/** The grid's lines grow down and across, under the numbers of its columns. */
+const drawGrid = (env: DrawEnv, brush: Brush, { cols, rows, margin, x0, cw, rh, gridX, gridY }: Grid) => {
+  const { sc } = env
+  const short = shortSide(env)
+  const small = smallSize(env)
+  const fine = Math.max(1, 0.0012 * short)
+  const drawn = (from: number) => presence(env, E.inOutCubic, 0.55, from)
+  const down = Array.from({ length: cols + 1 }, (_, c): Segment => {
+    return [gridX(c), margin, gridX(c), margin + rows * rh * drawn(0.035 * c)]
+  })
+  const across = Array.from({ length: rows + 1 }, (_, r): Segment => {
+    return [x0, gridY(r), x0 + cols * cw * drawn(0.05 + 0.035 * r), gridY(r)]
+  })
+  brush.segs([...down, ...across], sc.sub, fine, 0.38)
+  for (let c = 0; c < cols; c++) {
+    const alpha = 0.8 * presence(env, E.outCubic, 0.4, 0.2)
+    brush.label(padNumber(c + 1), gridX(c) + 0.3 * small, margin - 0.6 * small, { alpha })
+  }
+}
+
+/** A shape pops up in the first corner of the grid that no chunk has taken. */
+const drawShape = (env: DrawEnv, brush: Brush, grid: Grid, shape: string, taken: BBox[]) => {
+  const { sc, lt } = env
+  const { cols, rows, cw, rh, gridX, gridY } = grid
+  const corners = [2, 1].flatMap((side) => [
+    [cols - side, rows - side, side] as const,
+    [0, rows - side, side] as const,
+    [cols - side, 0, side] as const,
+  ])
+  const touching = -0.5 // px: a block may share a line of the grid with a chunk
+  const free = corners.find(([col, row, side]) =>
+    taken.every(
+      (chunk) => !hitBB(gridX(col), gridY(row), gridX(col + side), gridY(row + side), chunk, touching),
+    ),
+  )
+  if (free) {
+    const [col, row, side] = free
+    const popped = E.outBack(ramp(lt, 0.25, 0.45), 1.2) * remaining(env)
+    const [cx, cy] = [gridX(col + side / 2), gridY(row + side / 2)]
+    const r = 0.46 * side * Math.min(cw, rh) * popped
+    const shown = { ghosts: gIn(env) }
+    if (shape === 'circle') brush.dots([[cx, cy, r]], sc.accent, 1, shown)
+    else if (shape === 'square') brush.rects([[cx - r, cy - r, 2 * r, 2 * r]], sc.accent, 1, shown)
+    else {
+      const bar: Rect = [gridX(col + 0.06), cy - 0.12 * rh, (side - 0.12) * cw * popped, 0.24 * rh]
+      brush.rects([bar], sc.accent, 1, shown)
+    }
+  }
+}
+
 /** The lyric in chunks on a visible grid, each hung from a heavy rule, with one shape where there is room. */
 export const swissGrid = layout({
   name: 'スイスグリッド',
@@ -392,33 +455,17 @@ export const swissGrid = layout({
   buildUp: (env) => arrivalOf(env, 3 * (env.cut.params.chunks.length - 1)),
 
   render(env) {
-    const { W, H, cut, sc, lt } = env
+    const { H, cut, sc } = env
     const { font, chunks, variant, shape, label } = cut.params
     const texts = chunks.filter(Boolean)
     const port = isPort(env)
-    const [cols, rows] = port ? [4, 8] : [6, 6]
     const short = shortSide(env)
     const small = smallSize(env)
-    const margin = 0.07 * short
-    const x0 = 1.35 * margin
-    const [cw, rh] = [(W - margin - x0) / cols, (H - 2 * margin) / rows]
-    const gridX = (col: number) => x0 + col * cw
-    const gridY = (row: number) => margin + row * rh
+    const grid = gridOf(env)
+    const { cols, rows, margin, cw, rh, gridX, gridY } = grid
     const brush = furniture(env, { size: 0.7 * small, track: 0 })
 
-    const fine = Math.max(1, 0.0012 * short)
-    const drawn = (from: number) => presence(env, E.inOutCubic, 0.55, from)
-    const down = Array.from({ length: cols + 1 }, (_, c): Segment => {
-      return [gridX(c), margin, gridX(c), margin + rows * rh * drawn(0.035 * c)]
-    })
-    const across = Array.from({ length: rows + 1 }, (_, r): Segment => {
-      return [x0, gridY(r), x0 + cols * cw * drawn(0.05 + 0.035 * r), gridY(r)]
-    })
-    brush.segs([...down, ...across], sc.sub, fine, 0.38)
-    for (let c = 0; c < cols; c++) {
-      const alpha = 0.8 * presence(env, E.outCubic, 0.4, 0.2)
-      brush.label(padNumber(c + 1), gridX(c) + 0.3 * small, margin - 0.6 * small, { alpha })
-    }
+    drawGrid(env, brush, grid)
 
     const modules = modulesOf(texts.length, variant, cols, rows, port)
     const set = { font, track: -0.01, color: sc.fg, align: 'left' } as const
@@ -442,30 +489,7 @@ export const swissGrid = layout({
       return box(it.x, gridY(row), it.x + width, gridY(row) + 1.12 * it.size)
     })
 
-    const corners = [2, 1].flatMap((side) => [
-      [cols - side, rows - side, side] as const,
-      [0, rows - side, side] as const,
-      [cols - side, 0, side] as const,
-    ])
-    const touching = -0.5 // px: a block may share a line of the grid with a chunk
-    const free = corners.find(([col, row, side]) =>
-      taken.every(
-        (chunk) => !hitBB(gridX(col), gridY(row), gridX(col + side), gridY(row + side), chunk, touching),
-      ),
-    )
-    if (free) {
-      const [col, row, side] = free
-      const popped = E.outBack(ramp(lt, 0.25, 0.45), 1.2) * remaining(env)
-      const [cx, cy] = [gridX(col + side / 2), gridY(row + side / 2)]
-      const r = 0.46 * side * Math.min(cw, rh) * popped
-      const shown = { ghosts: gIn(env) }
-      if (shape === 'circle') brush.dots([[cx, cy, r]], sc.accent, 1, shown)
-      else if (shape === 'square') brush.rects([[cx - r, cy - r, 2 * r, 2 * r]], sc.accent, 1, shown)
-      else {
-        const bar: Rect = [gridX(col + 0.06), cy - 0.12 * rh, (side - 0.12) * cw * popped, 0.24 * rh]
-        brush.rects([bar], sc.accent, 1, shown)
-      }
-    }
+    drawShape(env, brush, grid, shape, taken)
     if (label) {
       const text = `TESSIK  ／  No.${lineNo(cut)}  ／  ${fmtTime(cut.start)}`
       const alpha = presence(env, E.outCubic, 0.4, 0.3)

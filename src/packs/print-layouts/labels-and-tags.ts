@@ -58,6 +58,71 @@ const drawTriangle = (
 /** Seconds until a warning label has popped in, and until its lyric begins. */
 const [POPS, WARNS_AT] = [0.32, 0.12]
 
+/** A warning label about the origin, and what it is printed with. */
+interface Warning {
+  brush: Brush
+  label: Rect
+  english: string
+  japanese: string
+  red: string
+  onRed: string
+  ink: string
+  /** How bright the mark in its triangle is. */
+  lit: number
+}
+
+/** Stripes run along the top and the bottom. Answers, as the other two designs, with the lyric's room. */
+const printStripes = (
+  env: DrawEnv,
+  { brush, label, english, japanese, red, onRed, ink, lit }: Warning,
+): Rect => {
+  const { sc, ltb } = env
+  const [left, top, w, h] = label
+  const hazard = plateCol([sc.accent, sc.accent2, paperOf(sc).fill], sc, ink, 1.8)
+  const band = 0.11 * h
+  for (const [y, run] of [
+    [top + 2, 1],
+    [-top - band - 2, -1],
+  ]) {
+    const area = [left + 2, y, w - 4, band] as const
+    brush.rects([area], ink)
+    stripes(env, brush, area, hazard, 0.7 * band, 45, 1.2 * band * run * ltb)
+  }
+  drawTriangle(brush, 0, top + band + 0.16 * h, 0.2 * h, red, onRed, lit)
+  const heading = `${japanese}　${english}`
+  brush.label(heading, 0, top + band + 0.33 * h, { size: 0.06 * h, track: 0.2, color: ink })
+  return [left, top + band + 0.38 * h, w, 0.62 * h - 2 * band]
+}
+
+/** A coloured panel down the left side. */
+const printPanel = (env: DrawEnv, { brush, label, english, red, onRed, lit }: Warning): Rect => {
+  const { ctx } = env
+  const [left, top, w, h] = label
+  const panel = (isPort(env) ? 0.3 : 0.26) * w
+  clipped(ctx, left, top, panel, h, () => brush.rects([label], red))
+  const x = left + panel / 2
+  drawTriangle(brush, x, top + 0.42 * h, 0.68 * panel, onRed, red, lit)
+  brush.label(english, x, top + 0.78 * h, { size: 0.14 * panel, color: onRed })
+  return [left + panel, top, w - panel, h]
+}
+
+/** A coloured band along the top. */
+const printHeader = (
+  { ctx, lt }: DrawEnv,
+  { brush, label, english, japanese, red, onRed, lit }: Warning,
+): Rect => {
+  const [left, top, w, h] = label
+  const band = 0.26 * h
+  clipped(ctx, left, top, w, band, () => brush.rects([label], red))
+  const headed = brush.fainter(E.outCubic(ramp(lt, 0.06, 0.35)))
+  const y = top + 0.52 * band
+  drawTriangle(headed, left + 0.75 * band, y, 0.72 * band, onRed, red, lit)
+  const heading = { text: `${english}  ${japanese}`, font: 'gothic_black', track: 0.12 }
+  const { text, ...print } = fitted(heading, w - 1.8 * band, band, 0.46 * band)
+  headed.label(text, left + 1.45 * band, y, { ...print, align: 'left', color: onRed })
+  return [left, top + band, w, h - band]
+}
+
 /**
  * The lyric on a hazard label that pops in and blinks: under a headline, between running stripes, or beside a
  * panel.
@@ -80,7 +145,7 @@ export const warningLabel = layout({
   buildUp: ({ cut }) => Math.max(POPS, WARNS_AT + cut.inDur),
 
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt, ltb, pOut } = env
+    const { ctx, W, H, cut, sc, st, lt, pOut } = env
     const { font, variant, word, tilt } = cut.params
     const port = isPort(env)
     const short = shortSide(env)
@@ -89,7 +154,6 @@ export const warningLabel = layout({
     const dark = darkestOf(sc)
     const red = plateCol([sc.accent, sc.accent2, sc.ink], sc, fill)
     const ink = plateCol([dark, sc.ink, sc.fg], sc, fill, 3)
-    const hazard = plateCol([sc.accent, sc.accent2, fill], sc, ink, 1.8)
     const onRed = textOnPlate(red, sc)
     const [english, japanese] = WARNINGS[word % 4]
 
@@ -106,41 +170,9 @@ export const warningLabel = layout({
     const shown = placed(ctx, W / 2, H / 2, tilt + 4 * (1 - popped), 0.85 + 0.15 * popped, () => {
       layFlat(env, brush, label, fill, 0.014 * short)
       brush.frames([label], ink, Math.max(3, 0.004 * short))
-      let room: Rect
-      if (variant === 'stripe') {
-        const band = 0.11 * h
-        for (const [y, run] of [
-          [top + 2, 1],
-          [-top - band - 2, -1],
-        ]) {
-          const area = [left + 2, y, w - 4, band] as const
-          brush.rects([area], ink)
-          stripes(env, brush, area, hazard, 0.7 * band, 45, 1.2 * band * run * ltb)
-        }
-        drawTriangle(brush, 0, top + band + 0.16 * h, 0.2 * h, red, onRed, lit)
-        const heading = `${japanese}　${english}`
-        brush.label(heading, 0, top + band + 0.33 * h, { size: 0.06 * h, track: 0.2, color: ink })
-        room = [left, top + band + 0.38 * h, w, 0.62 * h - 2 * band]
-      } else if (variant === 'side') {
-        const panel = (port ? 0.3 : 0.26) * w
-        clipped(ctx, left, top, panel, h, () => brush.rects([label], red))
-        const x = left + panel / 2
-        drawTriangle(brush, x, top + 0.42 * h, 0.68 * panel, onRed, red, lit)
-        brush.label(english, x, top + 0.78 * h, { size: 0.14 * panel, color: onRed })
-        room = [left + panel, top, w - panel, h]
-      } else {
-        const band = 0.26 * h
-        clipped(ctx, left, top, w, band, () => brush.rects([label], red))
-        const headed = brush.fainter(E.outCubic(ramp(lt, 0.06, 0.35)))
-        const y = top + 0.52 * band
-        drawTriangle(headed, left + 0.75 * band, y, 0.72 * band, onRed, red, lit)
-        const heading = { text: `${english}  ${japanese}`, font: 'gothic_black', track: 0.12 }
-        const { text, ...print } = fitted(heading, w - 1.8 * band, band, 0.46 * band)
-        headed.label(text, left + 1.45 * band, y, { ...print, align: 'left', color: onRed })
-        room = [left, top + band, w, h - band]
-      }
 
-      const [x, y, wide, high] = room
+      const design = variant === 'stripe' ? printStripes : variant === 'side' ? printPanel : printHeader
+      const [x, y, wide, high] = design(env, { brush, label, english, japanese, red, onRed, ink, lit })
       if (variant !== 'stripe') {
         const reference = `No.${lineNo(cut)}  —  ${fmtTime(cut.start)}`
         const print = { font: styleFont(st, 'mono'), track: 0.2, align: 'right', color: ink } as const

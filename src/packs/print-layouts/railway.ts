@@ -2,6 +2,7 @@
 import type { Cut, DrawEnv, Point } from '../../contract'
 import { clamp, contrast, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
+  type Brush,
   boxAbout,
   charUnits,
   flat,
@@ -229,8 +230,68 @@ const neighbours = ({ lineText, text }: Cut): { before?: string; after?: string 
 /** Seconds until a sign has dropped into place, and until the name on it begins. */
 const [DROPS, SIGNED_AT] = [0.45, 0.15]
 
+type Stop = { font: string; letter: string; num: number; band: string; posts: boolean }
+
+/** A sign's board, the top and the height of its band, and the colours of board, band and print. */
+type Sign = Record<'x' | 'y' | 'w' | 'h' | 'top' | 'strip', number> &
+  Record<'board' | 'colour' | 'color', string>
+
+/** The band grows across the board, and then gets its middle block and its arrow head. */
+const drawBand = (env: DrawEnv, brush: Brush, { x, w, top, strip, colour }: Sign) => {
+  const { W } = env
+  const grown = presence(env, E.inOutCubic, 0.5, 0.15)
+  brush.rects([[x, top, w * grown, strip]], colour)
+  if (grown > 0.5) {
+    brush.rects([[W / 2 - 0.14 * w, top - 0.25 * strip, 0.28 * w, 1.5 * strip]], colour)
+    const arrow: Point[] = [
+      [x + 0.97 * w, top - 0.4 * strip],
+      [x + w, top + strip / 2],
+      [x + 0.97 * w, top + 1.4 * strip],
+    ]
+    brush.polys([arrow], colour, 2 * grown - 1)
+  }
+}
+
+/** The line's code over the station's number, in a badge of the given side before the name. */
+const drawNumber = (
+  env: DrawEnv<Stop>,
+  print: Brush,
+  { x, w, board, colour, color }: Sign,
+  nameY: number,
+  side: number,
+) => {
+  const { cut, sc } = env
+  const { letter, num } = cut.params
+  const [badgeX, badgeY] = [x + 0.06 * w, nameY - side / 2]
+  const badge = [badgeX, badgeY, side, 1.1 * side, 0.12 * side] as const
+  const centred = { track: 0, align: 'center' } as const
+  print.rects([badge], board)
+  print.rects([[badgeX, badgeY, side, 0.34 * side]], colour)
+  print.frames([badge], colour, Math.max(2, 0.08 * side))
+  const code = { ...centred, size: 0.24 * side, color: textOnPlate(colour, sc) }
+  print.label(letter, badgeX + side / 2, badgeY + 0.17 * side, code)
+  const number = { ...centred, font: 'gothic_black', size: 0.5 * side, color }
+  print.label(padNumber(num), badgeX + side / 2, badgeY + 0.72 * side, number)
+}
+
+/** The stations before and after stand under the band: by their names, else by their codes. */
+const drawNeighbours = (env: DrawEnv<Stop>, print: Brush, { x, y, w, h, top, strip, color }: Sign) => {
+  const { cut } = env
+  const { font, letter, num } = cut.params
+  const small = smallSize(env)
+  const { before, after } = neighbours(cut)
+  const footY = (top + strip + y + h) / 2
+  const near = { size: 1.25 * small, track: 0, color } as const
+  const names = { ...near, font }
+  const codes = { ...near, alpha: 0.7 }
+  if (before) print.label(before, x + 0.04 * w, footY, names)
+  else print.label(`← ${letter}${padNumber(num - 1)}`, x + 0.04 * w, footY, codes)
+  if (after) print.label(after, x + 0.96 * w, footY, { ...names, align: 'right' })
+  else print.label(`${letter}${padNumber(num + 1)} →`, x + 0.96 * w, footY, { ...codes, align: 'right' })
+}
+
 /** The sign of a station that bears the lyric's name, between those before and after it. */
-export const stationSign = layout({
+export const stationSign = layout<Stop>({
   name: '駅名標',
   tags: ['graphic', 'pop', 'editorial'],
   w: 0.8,
@@ -251,7 +312,7 @@ export const stationSign = layout({
 
   render(env) {
     const { W, H, cut, sc, st, lt, pOut } = env
-    const { font, letter, num, band, posts } = cut.params
+    const { font, band, posts } = cut.params
     const port = isPort(env)
     const small = smallSize(env)
     const arrived = E.outCubic(ramp(lt, 0, DROPS))
@@ -286,17 +347,8 @@ export const stationSign = layout({
 
     const strip = (port ? 0.075 : 0.1) * h
     const top = y + (port ? 0.66 : 0.64) * h
-    const grown = presence(env, E.inOutCubic, 0.5, 0.15)
-    brush.rects([[x, top, w * grown, strip]], colour)
-    if (grown > 0.5) {
-      brush.rects([[W / 2 - 0.14 * w, top - 0.25 * strip, 0.28 * w, 1.5 * strip]], colour)
-      const arrow: Point[] = [
-        [x + 0.97 * w, top - 0.4 * strip],
-        [x + w, top + strip / 2],
-        [x + 0.97 * w, top + 1.4 * strip],
-      ]
-      brush.polys([arrow], colour, 2 * grown - 1)
-    }
+    const sign = { x, y, w, h, top, strip, board, colour, color }
+    drawBand(env, brush, sign)
 
     const print = furniture(env).fainter(presence(env, E.outCubic, 0.4, 0.25))
     const reading = nonLatinReading(cut.text)
@@ -311,26 +363,8 @@ export const stationSign = layout({
 
     const side = (port ? 0.16 : 0.2) * h
     const nameY = y + 0.3 * h
-    const [badgeX, badgeY] = [x + 0.06 * w, nameY - side / 2]
-    const badge = [badgeX, badgeY, side, 1.1 * side, 0.12 * side] as const
-    const centred = { track: 0, align: 'center' } as const
-    print.rects([badge], board)
-    print.rects([[badgeX, badgeY, side, 0.34 * side]], colour)
-    print.frames([badge], colour, Math.max(2, 0.08 * side))
-    const code = { ...centred, size: 0.24 * side, color: textOnPlate(colour, sc) }
-    print.label(letter, badgeX + side / 2, badgeY + 0.17 * side, code)
-    const number = { ...centred, font: 'gothic_black', size: 0.5 * side, color }
-    print.label(padNumber(num), badgeX + side / 2, badgeY + 0.72 * side, number)
-
-    const { before, after } = neighbours(cut)
-    const footY = (top + strip + y + h) / 2
-    const near = { size: 1.25 * small, track: 0, color } as const
-    const names = { ...near, font }
-    const codes = { ...near, alpha: 0.7 }
-    if (before) print.label(before, x + 0.04 * w, footY, names)
-    else print.label(`← ${letter}${padNumber(num - 1)}`, x + 0.04 * w, footY, codes)
-    if (after) print.label(after, x + 0.96 * w, footY, { ...names, align: 'right' })
-    else print.label(`${letter}${padNumber(num + 1)} →`, x + 0.96 * w, footY, { ...codes, align: 'right' })
+    drawNumber(env, print, sign, nameY, side)
+    drawNeighbours(env, print, sign)
 
     const set = { text: cut.text, font, track: 0.12, lead: 1.05, color }
     const room = 0.88 * w - 2.8 * side

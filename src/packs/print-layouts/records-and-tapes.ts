@@ -247,8 +247,87 @@ const drawReel = (
   brush.segs(spokes, teeth, Math.max(2, 0.08 * unit))
 }
 
+type Tape = { font: string; shell: string; band: string; side: string; tilt: number; len: string }
+
+/** A cassette about the origin: its measures, and the colours of its shell, its label and the print on that. */
+const tapeOf = (env: DrawEnv<Tape>) => {
+  const { W, H, cut, sc } = env
+  const { shell } = cut.params
+  const w = isPort(env) ? 0.92 * W : Math.min(0.66 * W, 0.8 * H * 1.58)
+  const clear = shell === 'clear'
+  const body = clear ? sc.bg : plateCol(shell === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg], sc)
+  const white = paperOf(sc).fill
+  const paper = contrast(white, body) > 1.3 ? white : plateCol([sc.bg, sc.fg], sc, body, 1.5)
+  return { w, h: w / 1.58, clear, body, paper, ink: textOnPlate(paper, sc) }
+}
+type Cassette = ReturnType<typeof tapeOf>
+
+/** The shell with its five screws. */
+const drawShell = (env: DrawEnv, brush: Brush, { w, h, clear, body }: Cassette) => {
+  const { sc } = env
+  const short = shortSide(env)
+  const line = clear ? sc.fg : mix(body, textOnPlate(body, sc), 0.3)
+  const housing: Rect = [-w / 2, -h / 2, w, h, 0.05 * h]
+  layFlat(env, brush, housing, body, 0.015 * short)
+  if (clear) brush.frames([housing], sc.fg, Math.max(2, 0.003 * short))
+  const [sx, sy] = [w / 2 - 0.07 * h, 0.43 * h]
+  const screws = [
+    [-sx, -sy],
+    [sx, -sy],
+    [-sx, sy],
+    [sx, sy],
+    [0, 0.4 * h],
+  ].map(([x, y]) => [x, y, 0.022 * h] as const)
+  brush.rings(screws, line, Math.max(1, 0.0015 * short))
+}
+
+/** The label with its band, side and length. Answers with the line to write on, and its own height. */
+const drawLabel = (env: DrawEnv<Tape>, brush: Brush, { w, h, paper, ink }: Cassette) => {
+  const { cut, sc } = env
+  const { band, side, len } = cut.params
+  const short = shortSide(env)
+  const [x, y, wide, high] = [-0.44 * w, -0.42 * h, 0.88 * w, 0.62 * h]
+  brush.rects([[x, y, wide, high, 0.02 * h]], paper)
+  if (band === 'stripe') {
+    const second = plateCol([sc.accent2, sc.ink], sc, paper, 1.4)
+    brush.rects([[x, y + 0.62 * high, wide, 0.06 * high]], plateCol([sc.accent], sc, paper, 1.4))
+    brush.rects([[x, y + 0.7 * high, wide, 0.06 * high]], second)
+  } else {
+    const wanted = band === 'ink' ? [sc.ink, sc.fg] : [sc.accent, sc.accent2, sc.ink]
+    const colour = plateCol(wanted, sc, paper, band === 'ink' ? 2 : 1.6)
+    brush.rects([[x, y + 0.62 * high, wide, 0.12 * high]], colour)
+  }
+  const square = 0.3 * high
+  const [squareX, squareY] = [x + 0.03 * wide, y + 0.08 * high]
+  const letter = {
+    font: 'gothic_black',
+    size: 0.78 * square,
+    track: 0,
+    align: 'center',
+    color: paper,
+  } as const
+  brush.rects([[squareX, squareY, square, square]], ink)
+  brush.label(side, squareX + square / 2, squareY + square / 2, letter)
+  const [footY, print] = [y + 0.9 * high, { color: ink, alpha: 0.8 }]
+  brush.label(`${len}  NR`, x + 0.03 * wide, footY, print)
+  brush.label(`No.${lineNo(cut)}`, x + 0.97 * wide, footY, { ...print, align: 'right' })
+  const [lineX, lineY, lineW] = [x + 0.06 * wide + square, y + 0.5 * high, 0.9 * wide - square]
+  brush.segs([[lineX, lineY, lineX + lineW, lineY]], ink, Math.max(1, 0.0012 * short), 0.35)
+  return { lineX, lineY, lineW, high }
+}
+
+/** The window, in which the reels turn; faster as the cassette leaves. */
+const drawWindow = ({ sc, ltb, pOut }: DrawEnv, brush: Brush, { w, h, body, paper, ink }: Cassette) => {
+  const windowY = -0.06 * h
+  brush.rects([[-0.3 * w, windowY, 0.6 * w, 0.24 * h, 0.12 * h]], mix(body, darkestOf(sc), 0.35))
+  const spin = 200 * ltb * (1 + 3 * E.inCubic(pOut))
+  const colours = [mix(darkestOf(sc), body, 0.2), paper, ink]
+  drawReel(brush, [-0.19 * w, windowY + 0.12 * h, 0.1 * h], 1.05, spin, colours)
+  drawReel(brush, [0.19 * w, windowY + 0.12 * h, 0.1 * h], 0.75, spin, colours)
+}
+
 /** The lyric is written by hand on the label of a cassette, whose reels turn in their window. */
-export const cassette = layout({
+export const cassette = layout<Tape>({
   name: 'カセット',
   tags: ['emotional', 'pop', 'calm'],
   w: 0.8,
@@ -269,11 +348,10 @@ export const cassette = layout({
   buildUp: ({ cut }) => Math.max(RISES, WRITTEN_AT + cut.inDur),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
-    const { font, shell, band, side, tilt, len } = cut.params
-    const short = shortSide(env)
-    const w = isPort(env) ? 0.92 * W : Math.min(0.66 * W, 0.8 * H * 1.58)
-    const h = w / 1.58
+    const { ctx, W, H, cut, lt, pOut } = env
+    const { font, tilt } = cut.params
+    const tape = tapeOf(env)
+    const { w, h, ink } = tape
     const arrived = E.outCubic(ramp(lt, 0, RISES))
     const gone = E.inCubic(pOut)
     const brush = furniture(env, { size: 0.75 * smallSize(env), track: 0.2 }).fainter(
@@ -282,61 +360,10 @@ export const cassette = layout({
     if (brush.a < 0.01) return null
     const cy = H / 2 + 0.6 * H * (1 - arrived) + 0.15 * H * gone
 
-    const clear = shell === 'clear'
-    const body = clear ? sc.bg : plateCol(shell === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg], sc)
-    const line = clear ? sc.fg : mix(body, textOnPlate(body, sc), 0.3)
-    const white = paperOf(sc).fill
-    const paper = contrast(white, body) > 1.3 ? white : plateCol([sc.bg, sc.fg], sc, body, 1.5)
-    const ink = textOnPlate(paper, sc)
-
     const shown = placed(ctx, W / 2, cy, tilt * (1 - gone) + 12 * (1 - arrived), 1, () => {
-      const housing: Rect = [-w / 2, -h / 2, w, h, 0.05 * h]
-      layFlat(env, brush, housing, body, 0.015 * short)
-      if (clear) brush.frames([housing], sc.fg, Math.max(2, 0.003 * short))
-      const [sx, sy] = [w / 2 - 0.07 * h, 0.43 * h]
-      const screws = [
-        [-sx, -sy],
-        [sx, -sy],
-        [-sx, sy],
-        [sx, sy],
-        [0, 0.4 * h],
-      ].map(([x, y]) => [x, y, 0.022 * h] as const)
-      brush.rings(screws, line, Math.max(1, 0.0015 * short))
-
-      const [x, y, wide, high] = [-0.44 * w, -0.42 * h, 0.88 * w, 0.62 * h]
-      brush.rects([[x, y, wide, high, 0.02 * h]], paper)
-      if (band === 'stripe') {
-        const second = plateCol([sc.accent2, sc.ink], sc, paper, 1.4)
-        brush.rects([[x, y + 0.62 * high, wide, 0.06 * high]], plateCol([sc.accent], sc, paper, 1.4))
-        brush.rects([[x, y + 0.7 * high, wide, 0.06 * high]], second)
-      } else {
-        const wanted = band === 'ink' ? [sc.ink, sc.fg] : [sc.accent, sc.accent2, sc.ink]
-        const colour = plateCol(wanted, sc, paper, band === 'ink' ? 2 : 1.6)
-        brush.rects([[x, y + 0.62 * high, wide, 0.12 * high]], colour)
-      }
-      const square = 0.3 * high
-      const [squareX, squareY] = [x + 0.03 * wide, y + 0.08 * high]
-      const letter = {
-        font: 'gothic_black',
-        size: 0.78 * square,
-        track: 0,
-        align: 'center',
-        color: paper,
-      } as const
-      brush.rects([[squareX, squareY, square, square]], ink)
-      brush.label(side, squareX + square / 2, squareY + square / 2, letter)
-      const [footY, print] = [y + 0.9 * high, { color: ink, alpha: 0.8 }]
-      brush.label(`${len}  NR`, x + 0.03 * wide, footY, print)
-      brush.label(`No.${lineNo(cut)}`, x + 0.97 * wide, footY, { ...print, align: 'right' })
-      const [lineX, lineY, lineW] = [x + 0.06 * wide + square, y + 0.5 * high, 0.9 * wide - square]
-      brush.segs([[lineX, lineY, lineX + lineW, lineY]], ink, Math.max(1, 0.0012 * short), 0.35)
-
-      const windowY = -0.06 * h
-      brush.rects([[-0.3 * w, windowY, 0.6 * w, 0.24 * h, 0.12 * h]], mix(body, darkestOf(sc), 0.35))
-      const spin = 200 * ltb * (1 + 3 * gone)
-      const colours = [mix(darkestOf(sc), body, 0.2), paper, ink]
-      drawReel(brush, [-0.19 * w, windowY + 0.12 * h, 0.1 * h], 1.05, spin, colours)
-      drawReel(brush, [0.19 * w, windowY + 0.12 * h, 0.1 * h], 0.75, spin, colours)
+      drawShell(env, brush, tape)
+      const { lineX, lineY, lineW, high } = drawLabel(env, brush, tape)
+      drawWindow(env, brush, tape)
 
       const set = { text: cut.text, font, lead: 1.05, color: ink, align: 'left' } as const
       const block = fittedLines(set, lineW, 0.46 * high, 2, 0.32 * high)
