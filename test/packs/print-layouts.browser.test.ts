@@ -87,6 +87,11 @@ test('the small stamps show the first character whole, also outside the basic pl
   expect(glyphs.filter(({ ch }) => ch === '𠮷')).toHaveLength(9 + 1)
 })
 
+test('a column that a crest pushes down stays on its curtain', () => {
+  const { glyphs, box } = drawn(layouts.noren, 'さくらさくら', { params: { mon: true } })
+  expect(Math.max(...glyphs.map(({ y, px }) => y + px / 2))).toBeLessThan(box!.y1)
+})
+
 test('a scroll on a faster clock stays open until its exit', () => {
   const cut = { dur: 0.6, inDur: 0.3, outDur: 0.1 } as Cut
   const open = (seconds: number) => openness({ ltb: 2 * seconds, pace: 2, cut }, 0.08, 0.7, [0, 0.85])

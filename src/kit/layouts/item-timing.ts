@@ -8,23 +8,10 @@ export const miAt = ({ cut }: Pick<DrawEnv, 'cut'>, t: number): number =>
 /** When an item with this `mi` has arrived, in seconds: the `buildUp` of a layout whose last item it is. */
 export const arrivalOf = ({ cut }: Pick<DrawEnv, 'cut'>, mi: number): number => mi * cut.stagger + cut.inDur
 
-/** How long a scene takes until its lyric can be read: `seconds`, but of a short cut no more than a third. */
-export const soon = ({ cut }: Pick<DrawEnv, 'cut'>, seconds: number): number =>
-  Math.min(seconds, 0.3 * cut.dur)
-
 const IN_PLACE = new Set(['still', 'jitter', 'breathe', 'glitchtick'])
 
 /** The `noHold` of text on a plate, a key or a cell: no hold may carry it off there. */
 export const plateHold = ({ cut }: Pick<DrawEnv, 'cut'>): boolean => !IN_PLACE.has(cut.hold)
-
-/**
- * For text on something that comes `from` seconds into the cut, or sooner in a short one, and then carries
- * it.
- */
-export const onPlate = (env: Pick<DrawEnv, 'cut'>, from = 0): { mi: number; noHold: boolean } => ({
-  mi: miAt(env, soon(env, from)),
-  noHold: plateHold(env),
-})
 
 /**
  * Whether plates show in the colour-ghost passes: only as they fly in, for their ghosts must not outlive

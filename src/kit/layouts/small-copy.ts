@@ -3,7 +3,7 @@
  */
 import type { Cut } from '../../contract'
 import { romaji } from '../../core'
-import { strip } from './texts'
+import { hasLatin, strip } from './texts'
 
 /** The whole line, where the cut shows only a part of it. */
 export const wholeLine = ({ lineText, text }: Pick<Cut, 'lineText' | 'text'>): string | null =>
@@ -18,4 +18,4 @@ const reading = (text: string): string | null => romaji(strip(text))?.toUpperCas
 export const kanaReading = (text: string): string | null => (/[ぁ-ヿ]/.test(text) ? reading(text) : null)
 
 /** The same for any text without Latin letters: digits read as they stand. */
-export const nonLatinReading = (text: string): string | null => (/[a-z]/i.test(text) ? null : reading(text))
+export const nonLatinReading = (text: string): string | null => (hasLatin(text) ? null : reading(text))

@@ -2,6 +2,9 @@ import type { TextItem } from '../../contract'
 import { wordSpaced } from '../../core'
 import { layoutText, measure, splitLines } from '../../text'
 
+/** Whether a text has a letter from A to Z, which would lie on its side in a column. */
+export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
+
 /** The text as one run: English and Korean keep a space between words, Japanese and Chinese close up. */
 export const flat = (text: string): string => text.trim().replace(/\s+/g, wordSpaced(text) ? ' ' : '')
 

@@ -6,6 +6,7 @@ import {
   clipped,
   flat,
   furniture,
+  hasLatin,
   isPort,
   miAt,
   plateCol,
@@ -20,7 +21,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { cellsOf, fittedLines, hasLatin, kanjiNum } from './kit'
+import { cellsOf, fittedLines, kanjiNum } from './kit'
 
 type Library = {
   font: string

@@ -11,6 +11,7 @@ import {
   flat,
   furniture,
   gIn,
+  hasLatin,
   hitBB,
   isPort,
   nonLatinReading,
@@ -32,21 +33,14 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, splitLines, unionBB } from '../../text'
-import {
-  advanceOf,
-  cellsOf,
-  deckCopy,
-  firstOf,
-  fittedLines,
-  hasLatin,
-  lineNo,
-  metaLine,
-  piecesOr,
-} from './kit'
+import { advanceOf, cellsOf, deckCopy, firstOf, fittedLines, lineNo, metaLine, piecesOr } from './kit'
 
 type Headline = { font: string; variant: string; kicker: string; mark: string; dbl: boolean }
 
-/** Where all stands: from the top badge, headline, rule, lead; or lead, rule, badge, headline; or side by side. */
+/**
+ * Where all stands: from the top badge, headline, rule, lead; or lead, rule, badge, headline; or side by
+ * side.
+ */
 const pageOf = (env: DrawEnv<Headline>) => {
   const { W, H, cut, sc } = env
   const { font, variant } = cut.params

@@ -10,6 +10,7 @@ import {
   fitted,
   flat,
   furniture,
+  hasLatin,
   isPort,
   linear,
   miAt,
@@ -32,7 +33,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { cellsOf, darkestOf, faintEdge, hasLatin, layFlat, paperOf, piecesOr } from './kit'
+import { cellsOf, darkestOf, faintEdge, layFlat, paperOf, piecesOr } from './kit'
 
 interface Lantern {
   /** Its middle. */
@@ -226,7 +227,9 @@ export const chochin = layout<Lanterns>({
   },
 })
 
-/** In seconds: when a curtain's panel i begins to unroll; from then, when it hangs, and when its lyric begins. */
+/**
+ * In seconds: when a curtain's panel i begins to unroll; from then, when it hangs, and when its lyric begins.
+ */
 const panelAt = (i: number): number => 0.04 + 0.06 * i
 const [UNROLLS, DYED_AFTER] = [0.45, 0.15]
 
@@ -284,7 +287,7 @@ export const noren = layout({
     const w = (width - slit * (k - 1)) / k
     const rod = Math.max(4, 0.012 * shortSide(env))
     const hem = 0.08 * h
-    // Lowered for a crest, a full column would hang over the cloth's foot, or begin in the crest on its panel.
+    // Lowered for a crest, a full column would hang over the cloth's foot, or begin in the crest.
     const foot = h - rod
     const ceilings = panels.map((_, i) => (mon && i === (k - 1) / 2 ? hem + 0.3 * w : hem))
     const size = Math.min(
@@ -379,7 +382,10 @@ const stripsOf = (env: DrawEnv<{ extra: number }>, k: number) => {
   return { slots, first: Math.floor((slots - k) / 2) }
 }
 
-/** In seconds: when strip i falls, those in the middle first; from then, when it hangs, and when its lyric begins. */
+/**
+ * In seconds: when strip i falls, those in the middle first; from then, when it hangs, and when its lyric
+ * begins.
+ */
 const stripAt = (i: number, slots: number): number => 0.05 + 0.07 * Math.abs(i - (slots - 1) / 2)
 const [FALLS, WISHED_AFTER] = [0.5, 0.25]
 

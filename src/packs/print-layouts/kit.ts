@@ -9,6 +9,7 @@ import {
   darkest,
   faceCache,
   flat,
+  hasLatin,
   lightest,
   placed,
   plateCol,
@@ -75,9 +76,6 @@ export const layPaper = (env: DrawEnv, brush: Brush, rect: Rect, depth?: number)
 }
 
 // --------------------------------------------------------------------------------------------- the lyric
-
-/** Whether a text has a letter from A to Z, which would lie on its side in a column. Hangul stands upright. */
-export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
 
 /** How many cells of a column upright glyphs take. A space between words takes a part of one. */
 export const cellsOf = (text: string): number => glyphCount(text) + 0.3 * (text.split(' ').length - 1)

@@ -5,6 +5,7 @@ import {
   clipped,
   flat,
   furniture,
+  hasLatin,
   isPort,
   plateCol,
   plateHold,
@@ -18,7 +19,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, deckCopy, fittedLines, hasLatin, layPaper, lineNo, openness, paperOf } from './kit'
+import { darkestOf, deckCopy, fittedLines, layPaper, lineNo, openness, paperOf } from './kit'
 
 type Letter = { font: string; variant: string; rule: string; sign: boolean }
 
@@ -171,7 +172,8 @@ export const letterPaper = layout<Letter>({
   buildUp(env) {
     const { inDur, params } = env.cut
     if (isPort(env)) return Math.max(inDur, SLIDES)
-    return Math.max(inDur, params.variant === 'tate' ? FADES_IN : OPENS_AT + OPENS) // columns are never folded in
+    // Columns stand in the third that is there first.
+    return Math.max(inDur, params.variant === 'tate' ? FADES_IN : OPENS_AT + OPENS)
   },
 
   render(env) {

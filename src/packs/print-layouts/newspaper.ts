@@ -6,6 +6,7 @@ import {
   cached,
   flat,
   furniture,
+  hasLatin,
   isPort,
   miAt,
   painted,
@@ -23,7 +24,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { deckCopy, firstOf, fittedColumns, fittedLines, hasLatin, layFlat, paperEdge, paperOf } from './kit'
+import { deckCopy, firstOf, fittedColumns, fittedLines, layFlat, paperEdge, paperOf } from './kit'
 import { greek } from './ornaments'
 
 /**

@@ -11,6 +11,7 @@ import {
   fitted,
   flat,
   furniture,
+  hasLatin,
   isPort,
   type Print,
   presence,
@@ -28,7 +29,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { cellsOf, hasLatin, piecesOr } from './kit'
+import { cellsOf, piecesOr } from './kit'
 import { leaderDots } from './ornaments'
 
 /** From one part's entrance to the next, in steps of the stagger. */

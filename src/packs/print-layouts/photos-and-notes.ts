@@ -165,11 +165,12 @@ const drawNote = (sc: Scheme, brush: Brush, side: number, colour: string) => {
 }
 
 /**
- * How wide a row may be on a note, in sides, when the next lies `step` to its right: where the two lean towards
- * each other, that one would hide the last letter. It may touch it.
+ * How wide a row may be on a note, in sides, when the next lies `step` to its right: where the two lean
+ * towards each other, that one would hide the last letter. It may touch it, by 0.03. The row lies 0.54 under
+ * its own note's upper edge, about which that turns, and 0.24 under the next one's.
  */
 const uncovered = (step: number, turn: number, nextTurn: number): number =>
-  2 * (step - 0.5 + 0.03 + (0.54 * turn - 0.24 * nextTurn) * DEG) // the row's depth under each one's upper edge
+  2 * (step - 0.5 + 0.03 + (0.54 * turn - 0.24 * nextTurn) * DEG)
 
 /** Up to four sticky notes are slapped on, in a row or a staircase, and peel off one after another. */
 export const stickyNotes = layout({

@@ -126,7 +126,7 @@ export const karuta = layout({
       const set = { text: lyric, font, lead: 1.3, track: 0.05, color: text }
       const room = single ? h - 0.72 * w : 0.8 * h
       const verse = fittedColumns(set, 0.72 * w, room, 3, 0.3 * w)
-      const y = single ? 0.58 * w - h / 2 + 0.3 * (room - verse.h) : -verse.h / 2 // under the ring, or centred
+      const y = single ? 0.58 * w - h / 2 + 0.3 * (room - verse.h) : -verse.h / 2 // under the ring
       return mainDraw(env, { ...verse.block, x: 0, y, mi: miAt(env, VERSE_AT), noHold: plateHold(env) })
     }
     const ringFirst = (brush: Brush) => {

@@ -5,6 +5,7 @@ import {
   type Brush,
   boxAbout,
   furniture,
+  hasLatin,
   isPort,
   miAt,
   placed,
@@ -24,17 +25,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import {
-  cellsOf,
-  dropShadow,
-  firstOf,
-  fittedColumns,
-  fittedLines,
-  hasLatin,
-  layPaper,
-  lineNo,
-  paperOf,
-} from './kit'
+import { cellsOf, dropShadow, firstOf, fittedColumns, fittedLines, layPaper, lineNo, paperOf } from './kit'
 import { leaderDots } from './ornaments'
 
 /** Punches the holes between so many stamps, and all around them; there are `pitch` from hole to hole. */

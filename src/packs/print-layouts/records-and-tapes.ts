@@ -145,7 +145,9 @@ const drawOnLabel = (env: DrawEnv<Single>): BBox | null => {
   return shown && boxAbout(x, y, r, r)
 }
 
-/** What a sleeve says within its margins: side and catalogue number over a rule, the lyric over its reading. */
+/**
+ * What a sleeve says within its margins: side and catalogue number over a rule, the lyric over its reading.
+ */
 const printSleeve = (env: DrawEnv<Single>, [x, y, size]: Rect, color: string): BBox | null => {
   const { cut } = env
   const { font, side, cat } = cut.params
@@ -249,7 +251,9 @@ const drawReel = (
 
 type Tape = { font: string; shell: string; band: string; side: string; tilt: number; len: string }
 
-/** A cassette about the origin: its measures, and the colours of its shell, its label and the print on that. */
+/**
+ * A cassette about the origin: its measures, and the colours of its shell, its label and the print on that.
+ */
 const tapeOf = (env: DrawEnv<Tape>) => {
   const { W, H, cut, sc } = env
   const { shell } = cut.params

@@ -5,6 +5,7 @@ import {
   flat,
   furniture,
   glyphPts,
+  hasLatin,
   isPort,
   nonLatinReading,
   plateCol,
@@ -26,7 +27,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { deckCopy, firstOf, fittedLines, hasLatin, kanjiNum, lineN, lineNo, piecesOr } from './kit'
+import { deckCopy, firstOf, fittedLines, kanjiNum, lineN, lineNo, piecesOr } from './kit'
 import { bodyRows } from './ornaments'
 
 const NOTE_MARKS: Record<string, string> = { num: '', kome: '※', star: '*' }

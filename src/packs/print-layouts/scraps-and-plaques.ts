@@ -10,6 +10,7 @@ import {
   box,
   boxAbout,
   furniture,
+  hasLatin,
   isBlank,
   isPort,
   miAt,
@@ -32,16 +33,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import {
-  castShadow,
-  darkestOf,
-  faintEdge,
-  fittedColumns,
-  fittedLines,
-  hasLatin,
-  lineNo,
-  paperOf,
-} from './kit'
+import { castShadow, darkestOf, faintEdge, fittedColumns, fittedLines, lineNo, paperOf } from './kit'
 import { greek } from './ornaments'
 
 /** A scrap of paper about the origin, torn by hand. `size` is its glyph's. */
@@ -257,7 +249,9 @@ const drawRack = (env: DrawEnv<Wish>, y: number) => {
   }
 }
 
-/** The lyric's plaque about the origin: its roof, its grain, the hole for its cord and what is printed on it. */
+/**
+ * The lyric's plaque about the origin: its roof, its grain, the hole for its cord and what is printed on it.
+ */
 const drawPlaque = (env: DrawEnv<Wish>, brush: Brush, w: number, h: number) => {
   const { cut, sc, st } = env
   const { wood, darkWood, color } = woodOf(sc)

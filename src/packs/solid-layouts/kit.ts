@@ -13,6 +13,7 @@ import {
   distinct,
   flat,
   furniture,
+  hasLatin,
   kanaReading,
   lightOf,
   lineNumber,
@@ -70,8 +71,6 @@ export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (
 /** For each glyph, about where its ink lies farthest from the text's middle: across and down, both positive. */
 export const inkCorners = (it: TextItem): Point[] =>
   layoutText(it).map(({ x, y, w, h }) => [Math.abs(x) + 0.42 * w, Math.abs(y) + 0.42 * h])
-
-export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
 
 /** How a lyric in kana is read. */
 export const readingOf = ({ text }: Pick<Cut, 'text'>): string | null =>

@@ -7,6 +7,7 @@ import {
   fitted,
   flat,
   furniture,
+  hasLatin,
   isPort,
   lightOf,
   miAt,
@@ -20,7 +21,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText } from '../../text'
-import { endOf, fadingBrush, hasLatin, inkCorners, shade, standsAt } from './kit'
+import { endOf, fadingBrush, inkCorners, shade, standsAt } from './kit'
 import { blockOfRows } from './rows'
 
 /** Draws the teeth of a zip: shut they mesh, and where it is open each rides on its own edge. */
