@@ -1,11 +1,12 @@
 import { expect, test, vi } from 'vitest'
-import type { BBox, DrawEnv, LayoutEntry, Params } from '../../src/contract'
+import type { BBox, DrawEnv, GlyphLogEntry, LayoutEntry, Params } from '../../src/contract'
 import { rng, saved } from '../../src/core'
+import { chunkText } from '../../src/lyrics'
 import { completeParams, MIDDLE } from '../../src/params'
 import { renderLayout } from '../../src/render/layout-clock'
 import { STYLES } from '../../src/styles'
 import { glyphCount } from '../../src/text'
-import { difference, ink, shoot } from '../motion/stage'
+import { difference, ink, SCALE, shoot } from '../motion/stage'
 
 const LYRIC = [
   ...'ほどけた声が、遠くで鳴った Love is all　ねえ、まだ間に合うかな。夜明けの色を覚えてる ',
@@ -55,12 +56,37 @@ const numbersOf = ({ x0, y0, x1, y1, cx, cy, boxes }: BBox) => [
   ...boxes.flatMap(({ x, y, w, h }) => [x, y, w, h]),
 ]
 
+/** Lyrics that are easily lost: by tearing words, in the halves of a code point, for lack of time. */
+const READINGS = ['ほどけた声が', 'hey little one', '𠮷野家の夜', 'Я тебя люблю', '夢'].flatMap((text) =>
+  [WIDE, TALL].flatMap((frame) => [0.5, 3].map((dur) => ({ text, frame, dur }))),
+)
+
+/** The letters that are not in the frame yet when a quarter of the cut is left before the exit. */
+const missingOf = (entry: LayoutEntry, { text, frame: [W, H], dur }: (typeof READINGS)[0], seed: number) => {
+  const params = entry.plan(rng(seed), { text, n: glyphCount(text), W, H, dur }, STYLES.noir)
+  const times = { start: 8, end: 8 + dur, dur, inDur: 0.08, outDur: 0.15, stagger: 0.06 }
+  const cut = { ...times, text, lineText: text, words: chunkText(text), line: 2, params, seed, enter: 'blur' }
+  const glyphLog: GlyphLogEntry[] = []
+  shoot(cut, 0.75 * dur - times.outDur + 0.005, (env) =>
+    renderLayout(entry, env.derive({ W, H, glyphLog, hideText: true })),
+  )
+  const seen = glyphLog
+    .filter(({ a, m }) => a > 0.15 && m[4] > 0 && m[4] < W * SCALE && m[5] > 0 && m[5] < H * SCALE)
+    .map(({ ch }) => ch.toUpperCase())
+  return [...text.replaceAll(' ', '').toUpperCase()].filter((letter) => {
+    const at = seen.indexOf(letter)
+    if (at >= 0) seen.splice(at, 1)
+    return at < 0
+  })
+}
+
 /**
  * A test for each layout: it draws in every state that matters without a failure, a warning or a number that
  * is none, leaves the surface as it was, shows the lyric at rest, and draws the same pictures again when they
- * are asked for in another order.
+ * are asked for in another order. And every letter is drawn in time, but in the layouts named as `unlettered`:
+ * these hide letters on purpose, or make them of something else than type.
  */
-export const testLayouts = (layouts: Record<string, LayoutEntry>): void => {
+export const testLayouts = (layouts: Record<string, LayoutEntry>, unlettered: string[] = []): void => {
   const style = STYLES.noir
   const planned = (entry: LayoutEntry, { n, frame: [W, H] }: State, random = MIDDLE): Params => {
     const text = LYRIC.slice(0, n).join('')
@@ -113,5 +139,14 @@ export const testLayouts = (layouts: Record<string, LayoutEntry>): void => {
     }
     expect(warn).not.toHaveBeenCalled()
     warn.mockRestore()
+  })
+
+  const lettered = Object.entries(layouts).filter(([key]) => !unlettered.includes(key))
+  test.each(lettered)('%s draws every letter', (_key, entry) => {
+    const faults = READINGS.flatMap((reading, seed) => {
+      const missing = entry.fits(glyphCount(reading.text)) ? missingOf(entry, reading, seed) : []
+      return missing.length ? `${JSON.stringify(reading)} lacks ${missing.join('')}` : []
+    })
+    expect(faults).toEqual([])
   })
 }

@@ -7,7 +7,7 @@ import { testLayouts } from '../layouts/draw-layouts'
 import { drawn, linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
 
 const layouts = kinetic.layout!
-testLayouts(layouts)
+testLayouts(layouts, ['knZoomDive']) // one word after another
 
 const TEXT = '夢の中で声を聞く'
 const WORDS = ['夢の', '中で', '声を', '聞く']
