@@ -142,6 +142,11 @@ test.each([1, -1])('a receding wall is read from the left, whichever side it is 
   expect(lyric.map(({ ch }) => ch).join('')).toBe('一二三')
 })
 
+test.each([1, -1])('a long word on a wall (%i) ends within a tall frame', (side) => {
+  const { box } = drawn(layouts.wall, 'everything', { ...TALL, params: { side, yaw: 46 } })
+  expect([box!.x0 > 0, box!.x1 < TALL.W]).toEqual([true, true])
+})
+
 test.each([
   ['ああ夢', '夢'],
   ['「っそら', 'そ'],

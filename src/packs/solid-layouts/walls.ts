@@ -55,6 +55,10 @@ interface Wall {
   length: number
 }
 
+/** How much of a wall, `far` away and turned by an angle in radians, is seen within `room` of its corner. */
+const lengthSeen = (far: number, room: number, angle: number): number =>
+  (room * far) / Math.max(1, far * Math.sin(angle) - room * Math.cos(angle))
+
 const SWINGS_IN = 0.9 // seconds; until then the far end of the lyric may lie outside the frame
 
 const wallRows = (env: DrawEnv): string[] =>
@@ -165,9 +169,11 @@ export const wall = layout({
 
     const lines = wallRows(env).map((text) => sideBySide(text, font, 1.04))
     const longest = Math.max(1, ...lines.map(({ length }) => length))
+    // A tall frame shows only so much of the wall: beyond it a single long line would lose its end.
+    const inFrame = lengthSeen(far, 0.47 * W + Math.abs(cx - W / 2), (yaw + 0.15 * orbit) * DEG)
     const size = Math.min(
       (0.62 * (above + 0.5 * below)) / (1.15 * lines.length),
-      (0.86 * own.length) / longest,
+      Math.min(0.86 * own.length, inFrame - 0.07 * own.length) / longest,
     )
     const color = tone === 'plate' ? textOnPlate(plate, sc) : sc.fg
     const boxes = lines.flatMap(({ length, things }, row) => {
