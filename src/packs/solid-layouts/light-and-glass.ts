@@ -85,7 +85,7 @@ const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: bo
     clipped(ctx, 0, floorY, W, H - floorY, () => {
       const shadow = { ...block, color: shadowColour(env), alpha: 0.85, plain: true }
       lyricOn(env, [1, 0, lean, -length, W / 2, floorY], { ...shadow, x: 0, y: middle - floorY })
-      // It loses itself in the floor.
+      // It loses itself in the floor, under a veil that comes with the floor: alone, it shows as a band.
       const end = 1.15 * h * length + 0.1 * size
       const stops = [
         [0, rgba(floor, 0)],
