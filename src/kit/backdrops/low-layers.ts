@@ -13,7 +13,7 @@ const layers = pictureCache('low layers', 4)
  * The pen of a layer of w x h pixels, and the layer. They are everybody's: draw, lay it over the frame,
  * forget it.
  */
-export const layerOf = (w: number, h: number): Ctx => {
+const layerOf = (w: number, h: number): Ctx => {
   const pen = layers.getOrMake(`${w}x${h}`, () => mk(w, h)).getContext('2d')!
   pen.reset()
   return pen

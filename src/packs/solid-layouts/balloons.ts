@@ -244,7 +244,7 @@ const drawCrowd = (
   }
 }
 
-/** How much larger a balloon of w x h must be, or else the outer letters of a lyric are lost on the ground. */
+/** How much larger a balloon of w x h must be, or else the outer letters are lost on the ground. */
 const growthFor = (lyric: TextItem, shape: Shape, w: number, h: number): number => {
   if (shape === 'rect') return 1
   const corners = inkCorners(lyric).map(([x, y]) => Math.hypot((2 * x) / w, (2 * y) / h))

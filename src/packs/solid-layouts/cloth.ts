@@ -260,7 +260,7 @@ const sidesOf = (strands: readonly Strand[]): Strand[][] => {
   return sides.filter(({ length }) => length > 1)
 }
 
-/** Draws what is there of a ribbon for glyphs of a size: front and back, dark where it twists, and its tails. */
+/** Draws what is there of a ribbon for glyphs of a size: front and back, dark at the twists, tails. */
 const drawRibbon = (env: DrawEnv, strands: readonly Strand[], colour: string, size: number) => {
   const { ctx, sc } = env
   const brush = furniture(env)

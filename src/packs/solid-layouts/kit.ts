@@ -68,7 +68,7 @@ export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (
   return { length, things }
 }
 
-/** For each glyph, about where its ink lies farthest from the text's middle: across and down, both positive. */
+/** How far each glyph's ink reaches, roughly, from the text's middle: across and down, both positive. */
 export const inkCorners = (it: TextItem): Point[] =>
   layoutText(it).map(({ x, y, w, h }) => [Math.abs(x) + 0.42 * w, Math.abs(y) + 0.42 * h])
 

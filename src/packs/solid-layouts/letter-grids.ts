@@ -249,7 +249,8 @@ interface Run {
 
 /** The columns and lines of a grid for a lyric of n squares: about 150 at the most. */
 const gridFor = (env: DrawEnv, n: number, dir: string, pad: number): [columns: number, lines: number] => {
-  const atMost = (squares: number) => Math.max(n, Math.min(18, squares)) // more only for a lyric that needs them
+  // More than 18 only for a lyric that needs them.
+  const atMost = (squares: number) => Math.max(n, Math.min(18, squares))
   if (dir === 'd') return [atMost(n + 2), atMost(Math.min(n + 2, Math.floor(150 / (n + 2))))]
   const long = n + 2 * pad
   if (dir === 'v') {

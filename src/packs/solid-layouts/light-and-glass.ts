@@ -195,7 +195,8 @@ const drawMirrors = (env: DrawEnv, { unit, font, N, turn, flown, colours, a }: M
       clippedTo(ctx, wedge, () => {
         for (const { j, x, size, shown } of rings) {
           if (shown <= 0.02 || size < 4) continue
-          const glyphs = { text: unit, font, size: 100, sx: size / 100, sy: size / 100 } // one face for all rings
+          // Scaled, so that one face serves all rings.
+          const glyphs = { text: unit, font, size: 100, sx: size / 100, sy: size / 100 }
           env.draw({
             ...glyphs,
             x,

@@ -37,7 +37,7 @@ interface Swing extends Params {
 const ballFills = (i: number): number => 0.15 + 0.05 * i
 const bobFills = (i: number): number => 0.12 + 0.05 * i
 
-/** A swing in degrees, or less where it would take letters out of a tall frame: they have `room` to its edge. */
+/** A swing in degrees, or less where letters with `room` to the edge would leave a tall frame. */
 const inFrame = (swing: number, room: number, length: number): number =>
   Math.min(swing, Math.asin(clamp(room / length)) / DEG)
 
