@@ -173,7 +173,8 @@ const printColumn = (env: DrawEnv<Paper>, press: Press, page: Page): BBox | null
   const headline = fittedColumns(set, 0.92 * (port ? 0.34 : 0.26) * w, 0.94 * high, 2)
   const { size } = headline.block
   const blockX = mastX - 0.8 * margin - headline.w - 0.3 * size
-  if (cut.params.rev) brush.rects([[blockX, margin, headline.w + 0.3 * size, headline.h + 0.4 * size]], ink)
+  const blockH = Math.min(headline.h + 0.4 * size, h - margin) // huge glyphs would push it off the page
+  if (cut.params.rev) brush.rects([[blockX, margin, headline.w + 0.3 * size, blockH]], ink)
 
   const second = firstOf(flat(deckCopy(cut) ?? ''), 14)
   const column = {
