@@ -61,12 +61,21 @@ test('a tile of any size repeats without a seam, also within a path', () => {
   expect(row).toEqual(row.map((_, x) => (x >= 100 && x < 300 ? 255 : 0)))
 })
 
-test.each([2, 5, 6.5, 9, 15])('a fine line %d wide looks like an ordinary one', (width) => {
+test.each([
+  [2, 1],
+  [5, 1],
+  [6.5, 1],
+  [9, 1],
+  [15, 1],
+  [6.5, 0.3],
+  [15, 0.3],
+])('a fine line %d wide, at alpha %d, looks like an ordinary one', (width, alpha) => {
   const line = new Path2D()
   for (let i = 0; i < 60; i++) line.lineTo(960 + 14 * i * Math.cos(i / 5), 540 + 8 * i * Math.sin(i / 5))
   const weigh = (stroke: (env: DrawEnv) => void) => {
     const { pixels } = draw((env) => {
       env.ctx.strokeStyle = '#FF0000'
+      env.ctx.globalAlpha = alpha
       stroke(env)
     })
     return pixels.reduce((sum, value, i) => (i % 4 === 3 ? sum + value : sum), 0)

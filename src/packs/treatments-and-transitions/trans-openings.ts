@@ -1,8 +1,8 @@
 /** The new picture shows through an opening that grows over the old one. */
+import type { Point } from '../../contract'
 import { clamp, DEG, E, r, saved, smooth, TAU } from '../../core'
 import {
   bell,
-  curveThrough,
   frameAxis,
   lwOf,
   pathDisc,
@@ -153,6 +153,14 @@ export const irisOpen = transition({
   },
 })
 
+/** Adds a closed curve that follows a ring of points and rounds its corners. */
+const pathRounded = (path: Path2D, points: readonly Point[]) => {
+  const at = (i: number) => points[i % points.length]
+  const middle = (i: number): Point => [(at(i)[0] + at(i + 1)[0]) / 2, (at(i)[1] + at(i + 1)[1]) / 2]
+  path.moveTo(...middle(0))
+  for (let i = 1; i <= points.length; i++) path.quadraticCurveTo(...at(i), ...middle(i))
+}
+
 /** Ink spreads from one point, splashing, and the new picture is in it. */
 export const inkBlob = transition({
   name: 'インク',
@@ -170,16 +178,15 @@ export const inkBlob = transition({
     const radius = 1.36 * reach * grown
     const turn = 2.4 * p
     const outline = (path: Path2D, size: number) => {
-      const points = Array.from({ length: 57 }, (_, i) => {
-        const a = ((i % 56) / 56) * TAU
+      const points = Array.from({ length: 56 }, (_, i) => {
+        const a = (i / 56) * TAU
         const uneven =
           0.13 * Math.sin(3 * a + 6 * r(seed, 1) + turn) +
           0.08 * Math.sin(5 * a + 6 * r(seed, 2) - 1.3 * turn) +
           0.05 * Math.sin(9 * a + 6 * r(seed, 3) + 0.7 * turn)
         return pointAt(x, y, a / DEG, size * (1 + uneven))
       })
-      points[56] = points[0]
-      curveThrough(path, points)
+      pathRounded(path, points)
     }
     ctx.drawImage(A, 0, 0)
     ctx.globalAlpha = 1 - smooth(0.75, 0.98, p)
