@@ -151,3 +151,24 @@ test.each<[string, Params]>([
   const ink = alone[200 * 600 + (key === 'circled' ? 172 : 160)] // on the left of the o
   expect(kept(ink, alone, pixelsOf('ol', letters, key, P))).toBeGreaterThan(0.85)
 })
+
+test('a letter in the colour of the plate that it stands on takes another; one beside the plate keeps it', () => {
+  const env = envAt(1.5, { text: 'lil' }).derive({ ctx: mk(600, 400).getContext('2d')!, scale: 1 })
+  const { fg, accent } = env.sc
+  const colours = [...'lil'].map((text, mi) => {
+    const fields = { text, mi, size: 200, x: [200, 260, 400][mi], color: mi ? accent : fg }
+    const it = dressed('spotChar', { v: 'disc', k: 1.1, r: 0 }, fields, env)
+    drawFx(env, Object.assign(it, { charFn: combineChar(it.charFns) }))
+    return it.color
+  })
+  expect(colours).toEqual([fg, fg, accent])
+})
+
+test('letters that the water has not reached are empty down to their tails', () => {
+  const ctx = mk(600, 400).getContext('2d')!
+  const env = envAt(0).derive({ ctx, scale: 1 })
+  const it = dressed('waterline', { lvl: 0.5, c: 1, k: 0.02 }, { text: 'gy', size: 300, x: 300, y: 150 }, env)
+  expect(it.fill).not.toBe(false) // or entrances would take it for a hollow copy, and leave out their props
+  drawFx(env, { ...it, stroke: 0, pre: null })
+  expect(ctx.getImageData(0, 0, 600, 400).data.some(Boolean)).toBe(false)
+})

@@ -30,15 +30,17 @@ interface Pace {
   after?: number
   apart: number
   length: number
+  /** A line takes its turn by its number in the text, not by its place among those that show. */
+  byNumber?: boolean
 }
 
 /**
- * The part of line `li` that its mark has reached, from 0 to 1: it is drawn from the start, and taken away
+ * The part of a line that its mark has reached, from 0 to 1: it is drawn from the start, and taken away
  * from there.
  */
-const reached = ({ lt, pOut }: DrawEnv, { delay }: LyricItem, pace: Pace, li: number) => {
+const reached = ({ lt, pOut }: DrawEnv, { delay }: LyricItem, pace: Pace, turn: number) => {
   const { after = 0, apart, length } = pace
-  return [E.inCubic(pOut), E.outExpo(ramp(lt, delay + after + apart * li, length))] as const
+  return [E.inCubic(pOut), E.outExpo(ramp(lt, delay + after + apart * turn, length))] as const
 }
 
 /**
@@ -53,10 +55,10 @@ const alongLines = (
   draw: (env: DrawEnv, u0: number, u1: number, line: LineSpan) => void,
 ) =>
   withFx(env, it, (env) => {
-    for (const line of lineSpans(it)) {
+    for (const [i, line] of lineSpans(it).entries()) {
       const start = line.a0 - pad * it.size
       const length = line.a1 + pad * it.size - start
-      const [from, to] = reached(env, it, pace, line.li)
+      const [from, to] = reached(env, it, pace, pace.byNumber ? line.li : i)
       if (length * (to - from) >= 1) draw(env, start + length * from, start + length * to, line)
     }
   })
@@ -76,7 +78,7 @@ export const marker = treat({
     const bar = half
       ? fitContrast(beside, text, 2.2)
       : firstOK(under, (colour) => contrast(colour, bg) >= 2.2, fg)
-    const pace = { apart: 0.07, length: 0.32 }
+    const pace = { apart: 0.07, length: 0.32, byNumber: true }
 
     const color = half ? text : textOn(bar, text, env.sc)
     if (color !== text) {

@@ -6,7 +6,7 @@ import {
   best,
   drawTwin,
   firstOK,
-  inOneColour,
+  flatIn,
   inPieces,
   ramp,
   remaining,
@@ -64,7 +64,7 @@ export const doubleOutline = treat({
     sized(it, (size) => ({ stroke: Math.max(2, size * a) }))
     addPre(it, () => {
       const stroke = Math.max(4, it.size * (a + b))
-      drawTwin(env, it, { ...inOneColour(it, ring), fill: false, strokeUnder: false, stroke })
+      drawTwin(env, it, { ...flatIn(ring), fill: false, strokeUnder: false, stroke })
     })
   },
 })

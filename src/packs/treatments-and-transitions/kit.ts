@@ -1,4 +1,4 @@
-import type { DrawEnv, LyricItem, Rng } from '../../contract'
+import type { DrawEnv, LyricItem, Rng, TextItem } from '../../contract'
 import { contrast } from '../../core'
 import { addPre, distinct, type FrameAxis, frameAxis, inPieces, type TransEnv } from '../../kit'
 
@@ -34,6 +34,15 @@ export const isTracing = ({ dash = 1 }: LyricItem): boolean => dash < 1
  * may not.
  */
 export const mayCopy = (env: DrawEnv, it: LyricItem): boolean => !isTracing(it) && !inPieces(env, it)
+
+/** What leaves a copy the text's colour and outline, and nothing of its other dress. */
+export const UNDRESSED = {
+  gradient: undefined,
+  pattern: undefined,
+  shadow: null,
+  extrude: null,
+  strokeUnder: false,
+} satisfies Partial<TextItem>
 
 /** Draws copies under the text. The colour ghosts have none. */
 export const addUnder = (env: DrawEnv, it: LyricItem, draw: () => void): void =>

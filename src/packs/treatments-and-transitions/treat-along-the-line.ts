@@ -8,7 +8,7 @@ import {
   best,
   copyOf,
   cutN,
-  inOneColour,
+  flatIn,
   lineReach,
   lineRect,
   lineSpans,
@@ -119,10 +119,7 @@ export const karaoke = treat({
           left -= a1 - a0
         }
         ctx.clip()
-        drawItem(
-          env,
-          copyOf(it, { ...inOneColour(it, colour), strokeColor, x: 0, y: 0, rot: 0, skew: 0, blur: 0 }),
-        )
+        drawItem(env, copyOf(it, { ...flatIn(colour), strokeColor, x: 0, y: 0, rot: 0, skew: 0, blur: 0 }))
       })
     })
   },

@@ -9,6 +9,7 @@ import {
   distinct,
   drawTwin,
   firstOK,
+  flatIn,
   inOneColour,
   inPieces,
   isDark,
@@ -19,7 +20,7 @@ import {
 } from '../../kit'
 import { treat } from '../../recipe'
 import { drawItem, itemBands } from '../../text'
-import { addUnder, type Direction, mayCopy, shifted, toldApart } from './kit'
+import { addUnder, type Direction, mayCopy, shifted, toldApart, UNDRESSED } from './kit'
 
 /** Two tinted copies stand out to either side. Now and then they jump, and the text is torn into stripes. */
 export const glitchSplit = treat({
@@ -54,7 +55,7 @@ export const glitchSplit = treat({
       for (const [i, colour] of [first, second].entries()) {
         const side = i ? 1 : -1
         const place = { x: x + side * off, y: y + side * down }
-        drawTwin(env, it, { ...inOneColour(it, colour), ...place, stroke: 0, alpha: 0.95 * alpha, blend })
+        drawTwin(env, it, { ...flatIn(colour), ...place, stroke: 0, alpha: 0.95 * alpha, blend })
       }
     })
   },
@@ -90,6 +91,7 @@ export const shadowStack = treat({
     addUnder(env, it, () => {
       const off = d * it.size
       for (let k = n; k > 0; k--) {
+        // With its shadows in its colour, a recoloured letter would be a blot.
         drawTwin(env, it, { ...inOneColour(it, colours[k - 1]), ...rim, ...shifted(it, dir, k * off) })
       }
     })
@@ -119,7 +121,7 @@ export const toneShadow = treat({
     const tone = firstOK([sc.accent, sc.accent2, sc.fg, sc.ink], shows, markCol(sc, text))
     addUnder(env, it, () => {
       const printed = { pattern: v, patternColor: tone, patternBg: undefined, stroke: 0 }
-      drawTwin(env, it, { ...inOneColour(it, tone), ...printed, ...shifted(it, dir, d * it.size) })
+      drawTwin(env, it, { ...flatIn(tone), ...printed, ...shifted(it, dir, d * it.size) })
     })
   },
 })
@@ -142,6 +144,7 @@ export const reflection = treat({
       const floor = lBox(it).y1
       const below = gap * size * sy
       const mirrored = copyOf(it, {
+        ...UNDRESSED,
         ...{ x: 0, y: floor + below + k * floor, rot: 0, skew: 0, blur: 0 },
         sy: -k * sy,
         alpha: a * alpha,
@@ -152,7 +155,9 @@ export const reflection = treat({
         ],
         charFn: (i, g, n) => {
           const op = charFn?.(i, g, n)
-          return op && { ...op, dy: -k * (op.dy ?? 0), rot: -(op.rot ?? 0), color: undefined }
+          return (
+            op && { ...op, dy: -k * (op.dy ?? 0), rot: -(op.rot ?? 0), color: undefined, tint: undefined }
+          )
         },
       })
       withFx(

@@ -98,8 +98,9 @@ export const waterline = treat({
       [clamp(level + 0.025), water],
       [1, water],
     ]
-    if (level < 1) it.gradient = stops
-    if (level >= 1 || pass !== 'main') it.fill = false
+    // The last stop reaches on below the letter: the tails of empty ones would be full.
+    it.gradient = level < 1 ? stops : [CLEAR, CLEAR]
+    if (pass !== 'main') it.fill = false
     it.strokeColor = text
     sized(it, (size) => ({ stroke: Math.max(1.3, size * k) }))
   },

@@ -169,6 +169,26 @@ export const bracketsQuote = treat({
 /** Passes in which the lyric has its one marked letter. */
 const spotted = new WeakSet<DrawEnv>()
 
+interface Plate {
+  under: LyricItem
+  colour: string
+  /** From the letter's middle. */
+  reach: number
+}
+
+/** In each pass, the plate of a marked letter that is an item of its own. */
+const plates = new WeakMap<DrawEnv, Plate>()
+
+/** A later letter in the plate's colour would be lost on it: there, it takes that of the marked one's item. */
+const setOffPlate = (env: DrawEnv, it: LyricItem) => {
+  const plate = plates.get(env)
+  if (!plate) return
+  const { under, colour, reach } = plate
+  const apart = Math.hypot(it.x - under.x, it.y - under.y)
+  const lost = isSingle(env, it) && apart > 0 && apart < reach && contrast(it.color, colour) < 1.4
+  if (lost) it.color = under.color
+}
+
 /** The letter at a place of the list: a kanji where there is any, else katakana. */
 const chosen = <G extends { ch: string }>(letters: readonly G[], place: number): G | undefined => {
   const found = [isKanji, isKata].map((test) => letters.filter(({ ch }) => test(ch)))
@@ -199,7 +219,9 @@ export const spotChar = treat({
     r: rng.range(0, 1), // which letter
   }),
   apply(env, it, { v, k, r: place }) {
-    if (!alive(it) || spotted.has(env)) return
+    if (!alive(it)) return
+    setOffPlate(env, it)
+    if (spotted.has(env)) return
     const neighbour = letterBefore(env, it)
     const target = spotIn(env, it, place)
     if (!target) return
@@ -232,7 +254,11 @@ export const spotChar = treat({
         // A diamond, or the plate of a narrow letter, would hide the letter before: it is cut off on both
         // sides of its own. Any other plate lies within that.
         const hidden = neighbour(Math.SQRT2 * half)
-        if (!hidden) return draw()
+        if (!hidden) {
+          const reach = v === 'diamond' ? Math.SQRT2 * half : half
+          if (isSingle(env, it)) plates.set(env, { under: it, colour: plate, reach })
+          return draw()
+        }
         const sideBySide = Math.abs(hidden[0]) > Math.abs(hidden[1])
         const [halfW, halfH] = sideBySide ? [0.66 * w * s, 2 * half] : [2 * half, 0.66 * high * s]
         clipped(env.ctx, x - halfW, y - halfH, 2 * halfW, 2 * halfH, draw)

@@ -18,7 +18,7 @@ import {
   withFx,
 } from '../../kit'
 import { treat } from '../../recipe'
-import { isTracing } from './kit'
+import { isTracing, UNDRESSED } from './kit'
 
 /** Draws the text in parts of its glyphs: the first one itself, the others as copies under it. */
 const sliced = (env: DrawEnv, it: LyricItem, [first, ...others]: GlyphFn[]) => {
@@ -27,7 +27,7 @@ const sliced = (env: DrawEnv, it: LyricItem, [first, ...others]: GlyphFn[]) => {
   it.charFns.push(own)
   addPre(it, () => {
     if (isTracing(it)) return
-    for (const part of others) drawTwin(env, it, { charFn: instead(it, own, part) })
+    for (const part of others) drawTwin(env, it, { ...UNDRESSED, charFn: instead(it, own, part) })
   })
 }
 

@@ -8,6 +8,7 @@ import {
   alive,
   drawTwin,
   firstOK,
+  flatIn,
   inOneColour,
   inPieces,
   isDark,
@@ -25,7 +26,7 @@ const drawOutline = (
   color: string,
   stroke: number,
   more: Partial<LyricItem> = {},
-) => drawTwin(env, it, { ...inOneColour(it, color), fill: false, strokeUnder: false, stroke, ...more })
+) => drawTwin(env, it, { ...flatIn(color), fill: false, strokeUnder: false, stroke, ...more })
 
 /** Neon tubes in the shape of the letters, that shine, and now and then flicker. */
 export const neonOutline = treat({
@@ -126,9 +127,12 @@ export const sticker = treat({
         dx: 0.015 * size,
         dy: sh * size,
       }
-      drawOutline(env, it, mix(paper, '#000000', 0.16), (k + 0.016) * size, { shadow })
-      drawOutline(env, it, paper, k * size)
-      if (contrast(text, paper) < 2.5) drawOutline(env, it, keyline, 0.07 * size)
+      // With its border in its colour, a recoloured letter would be a blot.
+      const border = (colour: string, width: number, more?: Partial<LyricItem>) =>
+        drawOutline(env, it, colour, width * size, { ...inOneColour(it, colour), ...more })
+      border(mix(paper, '#000000', 0.16), k + 0.016, { shadow })
+      border(paper, k)
+      if (contrast(text, paper) < 2.5) border(keyline, 0.07)
     })
   },
 })
@@ -156,7 +160,7 @@ export const outlineOffset = treat({
     it.strokeColor = it.color
     sized(it, (size) => ({ stroke: Math.max(1.4, size * k) }))
     addUnder(env, it, () => {
-      const solid = { ...inOneColour(it, colour), fill: true, stroke: 0 }
+      const solid = { ...flatIn(colour), fill: true, stroke: 0 }
       drawTwin(env, it, { ...solid, ...shifted(it, dir, d * it.size) })
     })
   },
