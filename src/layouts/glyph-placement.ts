@@ -6,14 +6,17 @@ import { arrivalOf, box, evenLines, flat, ramp, remaining, styleFont, textOn, wi
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
-import { fitSize, unionBB } from '../text'
+import { fitSize, glyphCount, unionBB } from '../text'
 
 /** Steps of the cut's stagger from one glyph's entrance to the next one's. */
 const RIPPLE = { wave: 0.5, ring: 0.25 }
 
 /** When the last glyph has arrived, if each comes `steps` after the one before it. */
-const lastArrival = (env: DrawEnv, steps = 1): number =>
+const lastArrival = (env: DrawEnv, steps: number): number =>
   arrivalOf(env, steps * Math.max(0, [...flat(env.cut.text)].length - 1))
+
+/** The same where spaces take no turn: treatments tell a letter by its number among the letters. */
+const lastTurn = (env: DrawEnv): number => arrivalOf(env, Math.max(0, glyphCount(env.cut.text) - 1))
 
 /** Size factor of a glyph among mixed ones; `small` is that of hiragana. */
 const sizeOf = (ch: string, small: number): number => {
@@ -35,7 +38,7 @@ export const mixed = layout({
     accentIdx: rng.int(0, 20), // counted round and round the lyric
   }),
 
-  buildUp: (env) => lastArrival(env),
+  buildUp: (env) => lastTurn(env),
 
   render(env) {
     const { W, H, cut, sc } = env
@@ -44,14 +47,15 @@ export const mixed = layout({
     const text = flat(cut.text)
     const n = [...text].length
 
-    let count = 0
+    let [count, letters] = [0, 0]
     const lines = evenLines(text, n > 9 ? Math.ceil(n / 2) : n).map((line) =>
       [...line].map((ch) => {
         const i = count++
+        const mi = ch === ' ' ? letters : letters++
         const big = isKanji(ch) || isKata(ch) || r(seed, i, 4) >= 0.55
         const font = big ? fontBig : fontSmall
         const k = sizeOf(ch, smallK + 0.14 * r(seed, i, 3))
-        return { ch, i, font, k, w: 0.96 * k * metrics.adv(font, ch) } // em
+        return { ch, i, mi, font, k, w: 0.96 * k * metrics.adv(font, ch) } // em
       }),
     )
 
@@ -62,7 +66,7 @@ export const mixed = layout({
       const em = Math.min((0.86 * W) / total, (lines.length > 1 ? 0.3 : 0.4) * H)
       const baseline = H / 2 + (0.38 + 1.05 * (row - (lines.length - 1) / 2)) * em
       let pen = W / 2 - (total / 2) * em
-      return line.map(({ ch, i, font, k, w }, j) => {
+      return line.map(({ ch, i, mi, font, k, w }, j) => {
         const off = climb * (j - (line.length - 1) / 2) + swing * Math.sin(1.1 * j) + 0.06 * rs(seed, i, 5)
         const x = pen + (w / 2) * em
         pen += w * em
@@ -74,7 +78,7 @@ export const mixed = layout({
           y: baseline + (off - k / 2) * em,
           rot: rs(seed, i, 6) * rotAmp,
           color: i === accentIdx % n && !isKanji(ch) ? sc.accent : sc.fg,
-          mi: i,
+          mi,
         })
       })
     })
@@ -96,7 +100,7 @@ export const scatter = layout({
     extras: rng.chance(0.65), // the small copies
   }),
 
-  buildUp: (env) => lastArrival(env),
+  buildUp: (env) => lastTurn(env),
 
   render(env) {
     const { W, H, cut, sc, st, ltb, pace } = env
@@ -132,7 +136,7 @@ export const scatter = layout({
         y: (0.5 + 0.18 * rs(seed, i, 72)) * H,
         rot: 24 * rs(seed, i, 74),
         color: r(seed, i, 75) < 0.15 ? sc.accent : sc.fg,
-        mi: i,
+        mi: glyphCount(glyphs.slice(0, i).join('')),
       }),
     )
     return boxes.reduce(unionBB, null)
