@@ -57,6 +57,7 @@ export const svSunsetSea = backdrop({
       ])
       ctx.fillRect(x - R, y - R, 2 * R, 2 * R)
       ctx.fillStyle = haze
+      // Each band becomes the one above it as it rises: kept as they are, all would jump back at once.
       const risen = wrap((0.01 * U * t) / (R / bands), 1)
       for (let i = 0; i < bands; i++) {
         const low = (i - risen) / bands

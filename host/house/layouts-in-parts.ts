@@ -175,6 +175,7 @@ export const svPosterStack = layout({
     })
     brush.label(`— LYRIC ${number}`, margin, top - 1.6 * small, { track: 0.2, alpha })
 
+    // A block too like the letters in colour would swallow their lower halves.
     const tints = [sc.accent2, sc.accent].map((colour) => mix(sc.bg, colour, 0.55))
     const tint = firstOK(tints, (colour) => contrast(colour, sc.fg) >= 2.4, mix(sc.bg, sc.accent, 0.2))
     const boxes = parts.map((text, i) => {

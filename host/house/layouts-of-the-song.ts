@@ -110,7 +110,7 @@ export const svLinerNote = layout({
     const look = { font: numFont, size: large, track: 0, alpha: 0.3 * shown }
     if (brush.widthOf(number, look) < ruleX - 0.07 * short) {
       brush.label(number, ruleX - 0.035 * short, block.y0 + 0.36 * large, { ...look, align: 'right' })
-    } else brush.label(number, x, block.y0 - small - 0.5 * large, look) // no room beside the rule
+    } else brush.label(number, x, block.y0 - small - 0.5 * large, look) // there it would leave the frame
     const length = (block.h + 3 * small) * presence(env, E.inOutCubic, 0.6)
     brush.rects([[ruleX, block.y0 - small, Math.max(1, 0.002 * short), length]], sc.accent)
 

@@ -20,7 +20,7 @@ import { fontsOf } from '../../src/styles'
 import { unionBB } from '../../src/text'
 import { captionSize, lyricIn, pencil } from './song-lines'
 
-/** The `mi` of note i of n: a long lyric takes no longer to arrive than one of six notes. */
+/** The `mi` of note i of n: however long the lyric, its last note waits six turns at most. */
 const turnOf = (i: number, n: number): number => Math.round(i * Math.min(1, 6 / n))
 
 /** The glyphs are the notes of a made-up melody, on a staff that draws itself from the left. */

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { house } from '../../host/house'
 import type { Cut, DrawEnv } from '../../src/contract'
-import { caches, rng } from '../../src/core'
+import { caches, contrast, rng } from '../../src/core'
 import { PACKS } from '../../src/packs'
 import { registerPack } from '../../src/packs/pack'
 import { BG, order } from '../../src/registry'
 import { paramsFor } from '../../src/render/draw-cut'
-import { STYLES } from '../../src/styles'
+import { STYLES, scheme } from '../../src/styles'
 import { difference, ink, shoot } from '../motion/stage'
 
 for (const pack of [...PACKS, house]) registerPack(pack)
@@ -73,6 +73,20 @@ test.each([
   }
   const usual = steps.toSorted((a, b) => a - b)[72]
   expect(Math.max(...steps)).toBeLessThan(1.4 * usual)
+})
+
+test.each([
+  ['svSunsetSea', { sx: 0.5, horizon: 0.64, bands: 5 }, 0.48],
+  ['svMoonWater', { mx: 0.5, horizon: 0.62 }, 0.24],
+])('letters read on the disc of %s, which still shows', (key, params, height) => {
+  const sc = scheme('#0E1A38 #F4F1FF #9AA6D4 #F2C66B #7FB4FF #F4F1FF #182652 #F2C66B #7FB4FF')
+  const pixels = draw(key, 3, { ...WIDE, sc }, { seed: 1, ...params })
+  const [disc, sky] = [240, 10].map((x) => {
+    const at = 4 * (480 * Math.round(270 * height) + x)
+    return `#${[...pixels.slice(at, at + 3)].map((level) => level.toString(16).padStart(2, '0')).join('')}`
+  })
+  for (const letters of [sc.fg, sc.accent]) expect(contrast(letters, disc)).toBeGreaterThan(2.95)
+  expect(contrast(disc, sky)).toBeGreaterThan(1.3)
 })
 
 test('without conic gradients the two hues still share the frame, and stand still', () => {

@@ -5,6 +5,7 @@ import { mainDraw } from '../../src/motion'
 import { horror } from '../../src/packs/horror'
 import { fakeDate, fakeTime } from '../../src/packs/horror/kit'
 import { registerPack } from '../../src/packs/pack'
+import { renderLayout } from '../../src/render/layout-clock'
 import { STYLES } from '../../src/styles'
 import { after, envAt, opsOf } from '../kit/lyric-item'
 import { testLayouts } from '../layouts/draw-layouts'
@@ -21,6 +22,7 @@ test.each<[string, string, number]>([
   ['hrDoorGap', '夜の声', 5],
   ['hrDoorGap', '夜の声がする夜の', 4], // too long to stand upright
   ['hrDoorGap', 'voices', 4],
+  ['hrDoorGap', '너의 목소리', 5],
   ['hrWrongOne', '夜の声', 6],
   ['hrWrongOne', '！？', 5], // nothing that could go wrong
 ])('%s takes for %s as many values as ever: %d', (key, text, count) => {
@@ -58,6 +60,14 @@ test.each([
   const { glyphs } = drawn(layouts.hrMissing, text, { W, H, params: { ang: 0, torn: 1 } })
   const slips = 0.05 * H + 0.86 * 0.9 * H
   expect(Math.min(...glyphs.map(({ y, px }) => Math.abs(y - slips) - px / 2))).toBeGreaterThan(0)
+})
+
+test('the torch has reached the last glyph before a long exit begins', () => {
+  const cut = { text: '夜明けの色を覚えて', dur: 2, inDur: 0.1, outDur: 0.9 }
+  const params = { font: 'gothic_black', path: 'read', rk: 1, dark: 0.96, dust: false, sx: 0, sy: 0 }
+  const { pixels } = shoot({ ...cut, params }, 1.1, (env) => renderLayout(layouts.hrFlashlight, env))
+  const lit = pixels.filter((red, i) => i % 4 === 0 && (i / 4) % 480 > 0.83 * 480 && red > 128)
+  expect(lit.length).toBeGreaterThan(100)
 })
 
 test('dates and times are ones that a camera could have printed', () => {

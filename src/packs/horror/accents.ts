@@ -6,7 +6,6 @@ import {
   type Arc,
   accentOn,
   accentsOf,
-  arcPts,
   clippedTo,
   type Disc,
   faded,
@@ -267,8 +266,8 @@ export const hrDrips = accent({
     const ragged = Array.from({ length: 41 }, (_, i): Point => {
       return [W * (1 - i / 40), band * (0.6 + 0.6 * r(seed, 40 - i, 1))]
     })
-    // All run clockwise, so that nothing is cut out where they overlap.
-    const shapes: Point[][] = [[[-4, -4], [W + 4, -4], ...ragged]]
+    const ink = isDark(sc.bg) ? mix(sc.accent, sc.bg, 0.35) : nightOf(sc)
+    brush.polys([[[-4, -4], [W + 4, -4], ...ragged]], ink, 0.9)
     for (let k = 0; k < 7 + 3 * n; k++) {
       const x = W * (0.03 + 0.94 * r(seed, k, 2))
       const grown = E.outCubic((lt - 0.8 * r(seed, k, 3)) / (2.5 + 3 * r(seed, k, 4)))
@@ -278,15 +277,15 @@ export const hrDrips = accent({
       if (length <= 1) continue
       const half = U * rr(0.004, 0.012, seed, k, 6)
       const tip = band + length
-      shapes.push([
+      const run: Point[] = [
         [x - half, band / 2],
         [x + half, band / 2],
         [x + 0.7 * half, tip],
         [x - 0.7 * half, tip],
-      ])
-      shapes.push(arcPts(x, tip, 1.35 * half, 0, 360, 16))
+      ]
+      brush.polys([run], ink, 0.9)
+      brush.dots([[x, tip, 1.35 * half]], ink, 0.9)
     }
-    brush.polys(shapes, isDark(sc.bg) ? mix(sc.accent, sc.bg, 0.35) : nightOf(sc), 0.9)
   },
 })
 

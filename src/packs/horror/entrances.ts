@@ -118,6 +118,7 @@ export const hrVhold = enter({
     const pad = 0.25 * size
     const { x0, y0, w, h: high } = itemBox(it)
     const [top, frame] = [y0 - pad, high + 2 * pad]
+    if (frame <= 1) return
     const left = 1 - E.outCubic(p)
     const rolled = (left * 2.6 * frame) % frame
     it.clipY = [top, top + frame]

@@ -201,14 +201,14 @@ export const hrDrain = exit({
       return level < 0.995 ? { clipY: [1.4 * level - 0.7, 0.7] } : HIDDEN
     })
     postLocal(env, it, (_box, alpha) => {
-      for (const { g, x, y, w, h: high } of restingGlyphs(it)) {
+      for (const { g, w, h: high } of restingGlyphs(it)) {
         const level = sunk(g)
         if (level <= 0.02) continue
         const own = h(env.cut.seed, index(g.i, N), 91)
         const a = alpha * (1 - smooth(0.75, 1, level))
         for (let d = 0; d <= own % 2; d++) {
-          const at = x + 0.3 * w * rs(own, d, 1)
-          const from = y + 0.4 * high
+          const at = g.x * it.sx + 0.3 * w * rs(own, d, 1)
+          const from = g.y * it.sy + 0.4 * high
           const end = from + size * (0.3 + 1.4 * r(own, d, 2)) * E.outCubic(level)
           const drip: Point[] = [
             [at, from - 0.05 * size],

@@ -1,9 +1,10 @@
 /** The lyric in the dark. Something lights it for a while, or it comes out by itself. */
 import type { BBox, Cut, DrawEnv, Point } from '../../contract'
-import { clamp, E, lerp, mix, noise1, r, rgba, rr, rs, saved, sum, wordSpaced } from '../../core'
+import { clamp, E, lerp, mix, noise1, r, rgba, rr, rs, saved, sum } from '../../core'
 import {
   faded,
   fitted,
+  flat,
   furniture,
   glow,
   glyphPts,
@@ -16,7 +17,6 @@ import {
   remaining,
   restBox,
   shortSide,
-  strip,
   vgrad,
 } from '../../kit'
 import { mainDraw } from '../../motion'
@@ -35,6 +35,13 @@ const darkenAround = ({ ctx, W, H, sc }: DrawEnv, x: number, y: number, radius: 
     ctx.fillStyle = radial(ctx, 0, 0, radius, gloom, 0.32 * radius)
     ctx.fillRect(-2 * W - x, -2 * H - y, 5 * W, 5 * H) // the camera may look beyond the frame
   })
+
+/** When the torch leaves the first glyph, how long it takes to the last, and when it opens over all. */
+const torchTimes = ({ dur }: Cut, searches: boolean) => {
+  const begins = searches ? 0.22 * dur : 0.1
+  const opens = 0.72 * dur
+  return { begins, takes: Math.max(0.2, opens - begins), opens }
+}
 
 /**
  * A torch finds the lyric in the dark and reads it glyph by glyph, in a hand that trembles. At last it takes
@@ -57,10 +64,15 @@ export const hrFlashlight = layout({
     sy: rng.range(-0.3, 0.3),
   }),
 
+  buildUp({ cut }) {
+    const { begins, takes } = torchTimes(cut, cut.params.path === 'search')
+    return Math.max(cut.inDur, begins + takes)
+  },
+
   render(env) {
     const { W, H, cut, sc, lt, ltb, step } = env
     const { font, path, rk, dark, dust, sx, sy } = cut.params
-    const { seed, dur } = cut
+    const { seed } = cut
     const set = { text: inLines(cut.text, isPort(env) ? 5 : 10), font, track: 0.06, lead: 1.25 }
     const lyric = fitted({ ...set, x: W / 2, y: H / 2, color: sc.fg }, 0.8 * W, 0.42 * H, 0.24 * H)
     const shown = mainDraw(env, lyric)
@@ -71,16 +83,16 @@ export const hrFlashlight = layout({
     const { w, h } = measure(lyric)
     const glyphs: { x: number; y: number }[] = glyphPts(lyric)
     if (!glyphs.length) glyphs.push({ x: W / 2, y: H / 2 })
-    const begins = path === 'search' ? 0.22 * dur : 0.1
-    const ends = 0.72 * dur
-    const read = clamp((lt - begins) / Math.max(0.2, ends - begins)) * (glyphs.length - 1)
+    const searches = path === 'search'
+    const { begins, takes, opens } = torchTimes(cut, searches)
+    const read = ramp(lt, begins, takes) * (glyphs.length - 1)
     const at = glyphs[Math.floor(read)]
     const next = glyphs[Math.ceil(read)]
     const hop = E.inOutSine(read % 1)
     let [x, y] = [lerp(at.x, next.x, hop), lerp(at.y, next.y, hop)]
 
     const drift = (rate: number, salt: number, time = ltb) => noise1(rate * time, seed + salt)
-    if (path === 'search' && lt < begins) {
+    if (searches && lt < begins) {
       const found = E.inOutSine(lt / begins) ** 2
       x = lerp(W * (0.5 + sx + 0.25 * drift(1.3, 0, lt)), x, found)
       y = lerp(H * (0.5 + sy + 0.2 * drift(1.1, 3, lt)), y, found)
@@ -88,7 +100,7 @@ export const hrFlashlight = layout({
     x += 0.18 * size * (0.7 * drift(2.2, 5) + 0.3 * drift(7, 6))
     y += 0.14 * size * (0.7 * drift(1.9, 7) + 0.3 * drift(6.3, 8))
 
-    const open = E.inOutCubic((lt - ends) / 0.7)
+    const open = E.inOutCubic((lt - opens) / 0.7)
     const narrow = Math.max(0.9 * size * rk, 0.1 * shortSide(env))
     const wide = Math.max(narrow, 0.55 * Math.hypot(w, h) + 0.5 * size)
     const radius = lerp(narrow, wide, open) * lerp(0.3, 1, E.outCubic(ramp(lt, 0, 0.35)))
@@ -127,7 +139,7 @@ export const hrDoorGap = layout({
 
   plan: (rng, { text, n }, style) => ({
     font: rng.pick(fontsOf(style, ['serif', 'display'])),
-    vert: n <= 7 && !wordSpaced(text) && rng.chance(0.75), // else the gap is level
+    vert: n <= 7 && !/[a-z]/i.test(text) && rng.chance(0.75), // else the gap is level
     side: rng.pick([-1, 1]), // to which light falls on the floor
     pause: rng.range(0.16, 0.26), // × the cut
     wedge: rng.chance(0.8), // light on the floor
@@ -141,7 +153,7 @@ export const hrDoorGap = layout({
     const { font, vert, side, pause, wedge } = cut.params
     const set = { font, track: 0.08, lead: 1.2, x: W / 2, y: H / 2, color: sc.fg }
     const lyric = vert
-      ? fitted({ ...set, text: strip(cut.text), vertical: true }, 0.3 * W, 0.74 * H, 0.2 * Math.min(W, H))
+      ? fitted({ ...set, text: flat(cut.text), vertical: true }, 0.3 * W, 0.74 * H, 0.2 * Math.min(W, H))
       : fitted({ ...set, text: inLines(cut.text, isPort(env) ? 5 : 11) }, 0.78 * W, 0.36 * H, 0.2 * H)
     const { size } = lyric
     const { w, h } = measure(lyric)
@@ -258,7 +270,7 @@ export const hrRisingDark = layout({
       if (rim) furniture(env).stroke(line, sc.sub, Math.max(1, 0.012 * size), 0.35 * left)
     }
     const all = boxes.reduce<BBox | null>(unionBB, null)
-    return all && all.y0 < surface ? { ...all, y1: Math.min(all.y1, surface) } : null
+    return all && { ...all, y1: Math.min(all.y1, surface) }
   },
 })
 

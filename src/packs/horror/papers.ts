@@ -69,7 +69,7 @@ const drawSlips = (env: DrawEnv, brush: Brush, [x, y, w, high]: Rect, torn: numb
     const left = x + k * slip
     cuts.push([left, y, left, y + high])
     placed(env.ctx, left + slip / 2, y + high / 2, -90, 1, () =>
-      brush.label(call, 0, 0, { size: Math.min(0.42 * slip, 0.1 * high), alpha: 0.8 }),
+      brush.label(call, 0, 0, { size: Math.min(0.42 * slip, 0.1 * high), track: 0, alpha: 0.8 }),
     )
   }
   brush.segs(cuts, edge, Math.max(1, 0.001 * shortSide(env)))

@@ -1,6 +1,6 @@
 /** The lyric as a camera or a television set shows it. */
 import type { BBox, Cut, DrawEnv, Point } from '../../contract'
-import { clamp, E, fitContrast, h, lum, mix, padNumber, r, rs, sum } from '../../core'
+import { clamp, E, fitContrast, h, lum, mix, padNumber, r, rs } from '../../core'
 import {
   type Brush,
   boxAbout,
@@ -239,7 +239,11 @@ export const hrStaticTv = layout({
     ant: rng.range(18, 34), // the aerials' lean, degrees
   }),
 
-  buildUp: ({ cut }) => Math.max(cut.inDur, sum(tuningOf(cut, cut.params.tune))),
+  // Two thirds into the tuning, the lyric reads through the snow and has all but stopped rolling.
+  buildUp({ cut }) {
+    const [from, length] = tuningOf(cut, cut.params.tune)
+    return Math.max(cut.inDur, from + (2 / 3) * length)
+  },
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, step } = env

@@ -147,6 +147,9 @@ export const hrDoubleExp = treat({
         env,
         copyOf(it, {
           ...flatIn(faint),
+          strokeColor: it.strokeColor,
+          strokeDash: undefined,
+          strokeUnder: false,
           blend: undefined,
           x: x + noise1(0.6 * ltb, cut.seed + 3) * size * amp,
           y: y + noise1(0.5 * ltb, cut.seed + 4) * size * amp * 0.7,
