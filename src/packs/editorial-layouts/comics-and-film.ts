@@ -41,12 +41,14 @@ import { glyphCount, textPattern, unionBB } from '../../text'
 const balloonPts = (oval: boolean, w: number, h: number, em: number, side: number): Point[] => {
   const tip: Point = [0.36 * w * side, h / 2 + 0.75 * em]
   if (oval) {
-    const foot = 90 - 26 * side // degrees
-    return [tip, ...ellipsePts(0, 0, w / 2, h / 2, 0, foot + 13, foot + 347, 96)]
+    // The tail takes the place of three of the oval's 56 corners.
+    const step = 360 / 56
+    const foot = 90 - 4 * step * side // degrees
+    return [tip, ...ellipsePts(0, 0, w / 2, h / 2, 0, foot + 2 * step, foot + 54 * step, 52)]
   }
   const radius = Math.min(0.42 * h, 0.9 * em)
   const corner = (sx: number, sy: number, from: number) =>
-    arcPts(sx * (w / 2 - radius), sy * (h / 2 - radius), radius, from, from + 90, 18)
+    arcPts(sx * (w / 2 - radius), sy * (h / 2 - radius), radius, from, from + 90, 6)
   const foot = 0.2 * w * side
   const half = Math.min(0.55 * em, 0.18 * w) / 2
   return [
@@ -95,7 +97,7 @@ export const bubble = layout({
     const block = restBox(lyric)
     const w = oval ? 1.34 * block.w + 1.1 * size : block.w + 1.2 * size
     const h = oval ? 1.3 * block.h + size : block.h + 0.95 * size
-    const room = Math.max(0, 0.48 * W - 0.54 * w) // to either side
+    const room = Math.max(0, 0.48 * W - 0.54 * w) // to either side: further off, it would leave the frame
     const [x, y] = [W / 2 + clamp(off * W, -room, room), H / 2 - 0.3 * size]
     Object.assign(lyric, { x, y: y + 0.02 * size })
 
@@ -268,7 +270,7 @@ export const panels = layout({
       const dark = i === acc % k
       const color = dark ? textOnPlateTwoTone(sc.ink, sc) : sc.fg
       if (dark) brush.polys([shape], sc.ink)
-      const shown = clippedTo(ctx, shape, () => {
+      clippedTo(ctx, shape, () => {
         if (dark && fx === 'focus') {
           const { vertical, size } = lyric
           const long = vertical ? glyphCount(lyric.text) * size : widthOf(lyric)
@@ -279,10 +281,9 @@ export const panels = layout({
           const tone = textPattern(ctx, 'dots', sc.sub, null, 0.12 * short, env.scale)
           env.poly(shape, tone, 0.3 * left, false)
         }
-        return mainDraw(env, { ...lyric, x, y, color, mi })
       })
       brush.stroke(shape, sc.fg, Math.max(3, 0.0065 * short), 1, { close: true })
-      return shown
+      return clippedTo(ctx, shape, () => mainDraw(env, { ...lyric, x, y, color, mi }))
     })
     return boxes.reduce(unionBB, null) ?? box(margin, margin, W - margin, H - margin)
   },
@@ -377,7 +378,7 @@ export const filmstrip = layout({
         brush.rects([centred(middle, 0, 1.6 * length, band)], film)
         brush.rects(holes, sc.bg)
         for (let i = -2; i <= 2 && codes; i++) {
-          const edge = 0.38 * across
+          const edge = 0.38 * across // turned into the gaps: along the edge the pictures would cover them
           const [x, y] = point(middle + (i - 0.5) * pitch, breadth / 2 + (tall ? edge : -edge))
           const text = `▸${12 + i + cut.index}${i % 2 ? 'A' : ''}`
           const a = 0.9 * clamp(2 * arrived - 1)

@@ -132,6 +132,7 @@ const drawLink = (env: DrawEnv, points: Point[], drawn: number, main: boolean) =
   const alpha = clamp(3 * (drawn - 0.5))
   if (length <= 8 * size || !alpha) return
   const text = `No.${lineNumber(cut)}  ${nonLatinReading(cut.text) ?? ''}`.trim()
+  // The more the line slants, the further off the caption stands, or the line would run through it.
   if (h < 0.3 * w) {
     const above = 1.1 * size + (brush.widthOf(text) / 2) * (h / w)
     brush.label(text, x, y - above, { align: 'center', alpha })

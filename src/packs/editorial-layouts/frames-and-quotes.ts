@@ -80,7 +80,7 @@ export const frameBox = layout({
       const [aboveW, belowW] = [brush.widthOf(above), brush.widthOf(below)]
       const gap = 0.7 * small
       const arm = 0.22 * Math.min(w, h)
-      const inset = style === 'corners' ? arm + gap : 2.2 * small
+      const inset = style === 'corners' ? arm + gap : 2.2 * small // not on a corner's arm
       const left = caps === 'top-bottom' ? (W - aboveW) / 2 : topLeft[0] + inset
       const right = caps === 'top-bottom' ? (W + belowW) / 2 : lowRight[0] - inset
       const [top, bottom] = [topLeft[1], lowRight[1]]

@@ -244,7 +244,6 @@ const pageOf = (env: DrawEnv<{ font: FontKey; fillFont: FontKey; dens: number }>
 const markLyric = (env: DrawEnv, mark: string, { x, w }: Page, y0: number, y1: number, em: number) => {
   const { sc } = env
   const drawn = presence(env, E.inOutExpo, MARK.takes, MARK.from)
-  if (!drawn) return
   if (mark === 'band') {
     env.rect(x - 0.2 * em, y0 - 0.2 * em, (w + 0.4 * em) * drawn, y1 - y0 + 0.4 * em, sc.accent, 1, false)
   } else if (mark === 'under') {

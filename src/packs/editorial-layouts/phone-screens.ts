@@ -1,6 +1,6 @@
 /** The lyric on a screen that everybody knows: typed into a search, sent as messages, as a notification. */
 import type { BBox, DrawEnv, FontKey, Point } from '../../contract'
-import { clamp, E, fmtTime, padNumber } from '../../core'
+import { clamp, E, fmtTime, padNumber, sum } from '../../core'
 import {
   accentOn,
   box,
@@ -114,7 +114,7 @@ export const searchBar = layout({
       brush.rects([caret], accentOn({ ...sc, bg: filled ? sc.ink : sc.bg, fg: color }))
     }
 
-    const below = 0.96 * H - y - high / 2
+    const below = 0.96 * H - y - high / 2 // larger suggestions would leave the frame
     const small = Math.min(0.52 * size, below / (2.4 * sugg + 1.4))
     const row = 2.4 * small
     const top = y + high / 2 + 0.8 * small
@@ -215,13 +215,16 @@ export const chat = layout({
 
     const bottom = (port ? 0.78 : 0.8) * H
     const small = Math.max(11, 0.36 * size)
-    let y1 = bottom // of the newest message first
-    const boxes: (BBox | null)[] = []
-    for (const [i, { text, side, from }] of [...messages.entries()].reverse()) {
-      const lyric = { text, font, size, lead: 1.25 }
-      const block = measure({ ...lyric, x: 0, y: 0 })
+    const set = { font, size, lead: 1.25 }
+    const bubbles = messages.map(({ text, side, from }) => {
+      const block = measure({ ...set, text, x: 0, y: 0 })
       const w = text ? block.w + 2 * pad : 3 * size
       const h = text ? block.h + 1.45 * pad : 1.9 * size
+      return { text, side, from, w, h, lifts: (h + 0.45 * size) * E.outExpo(ramp(lt, from, 0.28)) }
+    })
+    const boxes: (BBox | null)[] = []
+    for (const [i, { text, side, from, w, h }] of bubbles.entries()) {
+      const y1 = bottom - sum(bubbles.slice(i + 1).map(({ lifts }) => lifts))
       const edge = (W + side * column) / 2
       const left = side > 0 ? edge - w : edge
       const middle = { x: left + w / 2, y: y1 - h / 2 }
@@ -239,7 +242,7 @@ export const chat = layout({
           ].map(([x, y]): Point => [edge + side * x * size, y1 + y * size])
           brush.rects([[left, y1 - h, w, h, Math.min(h / 2, 0.9 * size)]], plate)
           brush.polys([tail], plate)
-          if (text) return mainDraw(env, { ...lyric, ...middle, color, mi: miAt(env, from) })
+          if (text) return mainDraw(env, { ...set, text, ...middle, color, mi: miAt(env, from) })
           drawTyping(env, middle.x, middle.y, size, color)
           return null
         })
@@ -249,7 +252,6 @@ export const chat = layout({
         const time = `${side > 0 ? 'Read ' : ''}${fmtTime(cut.start).slice(0, 5)}`
         brush.label(time, edge, y1 + 1.4 * small, { alpha: remaining(env) })
       }
-      y1 -= (h + 0.45 * size) * E.outExpo(ramp(lt, from, 0.28))
     }
     return boxes.reduce(unionBB, null) ?? box((W - column) / 2, bottom - 0.3 * H, (W + column) / 2, bottom)
   },

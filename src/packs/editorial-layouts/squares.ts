@@ -73,10 +73,12 @@ export const gridCells = layout({
   }),
 
   buildUp(env) {
-    const last = gridOf(env).squares.findLastIndex((glyph) => glyph !== null)
+    const { acc, fill } = env.cut.params
+    const glyphs = [...strip(env.cut.text)]
+    const last = gridOf(env).squares.indexOf(fill === 'ink' ? glyphs.length - 1 : keyOf(glyphs, acc))
     // A glyph in the ground's colour is seen only on its plate, which is full when half its time is over.
     const plated = plateFrom(last) + PLATE_TAKES / 2
-    return Math.max(plated, arrivalOf(env, glyphCount(env.cut.text) - 1))
+    return Math.max(plated, arrivalOf(env, glyphs.length - 1))
   },
 
   render(env) {

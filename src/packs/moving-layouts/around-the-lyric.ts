@@ -227,6 +227,7 @@ export const tunnel = layout({
         }
         env.draw({ ...print, text, x: W / 2 + x, y: H / 2 + y, rot })
       }
+      // Any longer, the edges' glyphs would collide in the corners.
       edge(2 * a - 3.8 * inset, 0, inset - b, 0)
       edge(2 * b - 3.8 * inset, a - inset, 0, 90)
       edge(2 * a - 3.8 * inset, 0, b - inset, 180)

@@ -1,6 +1,6 @@
 /** Copies of the lyric lead into the depth: they fly out of it, or stand in a row behind it. */
 import type { TextItem } from '../../contract'
-import { clamp, DEG, E, lerp, mix, smooth } from '../../core'
+import { DEG, E, lerp, mix, smooth } from '../../core'
 import {
   fitted,
   furniture,
@@ -107,7 +107,7 @@ export const depthStack = layout({
       const scale = 1 / (1 + 0.26 * k * depth)
       return { scale, x: lerp(farX, x, scale), y: lerp(farY, y, scale) }
     }
-    if (style === 'lines') {
+    if (style === 'lines' && depth > 0.01) {
       const { w, h } = restBox(lyric)
       const last = place(copies)
       const rails = [-0.5, 0.5].flatMap((i) =>
@@ -115,7 +115,7 @@ export const depthStack = layout({
           return [x + i * w, y + j * h, last.x + i * w * last.scale, last.y + j * h * last.scale]
         }),
       )
-      furniture(env).segs(rails, sc.sub, Math.max(1, 0.0013 * short), 0.5 * left * clamp(100 * depth))
+      furniture(env).segs(rails, sc.sub, Math.max(1, 0.0013 * short), 0.5 * left)
     }
     for (let k = copies; k > 0 && depth > 0.001; k--) {
       const { scale, ...at } = place(k)

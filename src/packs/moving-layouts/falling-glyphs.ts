@@ -276,18 +276,12 @@ export const hanging = layout({
       const brush = furniture(env)
       const strings = hung.filter(({ string }) => string > 0)
       const segments = strings.map(({ x, string, along }): Segment => [x, railY, ...along(string)])
+      const pins = strings.map(({ x }) => [x, railY, Math.max(2.5, 0.004 * short)] as const)
+      const half = 0.52 * W * E.outExpo(ramp(lt, 0, 0.45))
+      const bar: Segment = [W / 2 - half, railY, W / 2 + half, railY]
+      if (rail) brush.segs([bar], sc.sub, Math.max(1.2, 0.0022 * short), 0.8 * left)
       brush.segs(segments, sc.sub, Math.max(1, 0.0016 * short), 0.9 * left)
-      if (rail) {
-        const half = 0.52 * W * E.outExpo(ramp(lt, 0, 0.45))
-        const pins = strings.map(({ x }) => [x, railY, Math.max(2.5, 0.004 * short)] as const)
-        brush.segs(
-          [[W / 2 - half, railY, W / 2 + half, railY]],
-          sc.sub,
-          Math.max(1.2, 0.0022 * short),
-          0.8 * left,
-        )
-        brush.dots(pins, sc.fg, left)
-      }
+      if (rail) brush.dots(pins, sc.fg, left)
     }
 
     const boxes = hung.map(({ ch, i, arrival, angle, string, along }) => {

@@ -20,7 +20,6 @@ import {
   painted,
   pathDisc,
   presence,
-  ROUND,
   ramp,
   remaining,
   restBox,
@@ -98,23 +97,26 @@ const drawTube = (env: DrawEnv, { ch, i, x, y }: GlyphPoint, font: FontKey, sign
 
 /** The tube about the lyric's box, and the small print that glows under it. */
 const drawSignFrame = (env: DrawEnv, around: BBox, kind: string, subline: string | null, sign: Neon) => {
-  const { sc, st } = env
+  const { ctx, sc, st, pass, scale } = env
   const { size, color, core, glow, flick } = sign
   const lit = glowing(env, 99, 0.22, flick) * remaining(env)
   if (!lit) return
   const [x0, y0] = [around.x0 - 0.55 * size, around.y0 - 0.42 * size]
   const [x1, y1] = [around.x1 + 0.55 * size, around.y1 + 0.42 * size]
   const brush = furniture(env).fainter(lit)
-  const stroke = (colour: string, width: number, a: number, style?: LineStyle) => {
-    if (kind === 'box') brush.frames([[x0, y0, x1 - x0, y1 - y0, 0.3 * size]], colour, width, a, style)
-    else brush.strokes(signFrame(kind, x0, y0, x1, y1, size), colour, width, a, style)
+  const stroke = (colour: string, width: number, style?: LineStyle) => {
+    if (kind === 'box') brush.frames([[x0, y0, x1 - x0, y1 - y0, 0.3 * size]], colour, width, 1, style)
+    else brush.strokes(signFrame(kind, x0, y0, x1, y1, size), colour, width, 1, style)
   }
   const width = Math.max(1.5, 0.035 * size)
-  // It glows in wider and wider strokes: a blur would have to cover all that it encloses.
-  const haze = isDark(sc.bg) ? 0.014 : 0.008
-  for (let k = 1; k < 10; k++) stroke(color, width + 0.2 * glow.blur * k, haze * (10 - k), ROUND)
-  stroke(color, width, 1, { ghosts: true })
-  stroke(core, 0.35 * width, 1)
+  saved(ctx, () => {
+    if (pass === 'main') {
+      ctx.shadowColor = glow.color
+      ctx.shadowBlur = 0.8 * glow.blur * scale
+    }
+    stroke(color, width, { ghosts: true })
+  })
+  stroke(core, 0.35 * width)
   if (!subline) return
 
   const small = clamp(0.2 * size, 12, 34)

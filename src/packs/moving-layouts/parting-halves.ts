@@ -142,7 +142,7 @@ export const curtain = layout({
 
   buildUp({ cut }) {
     const { from, takes, lyricFrom } = opening(cut)
-    return Math.max(from + takes, lyricFrom + cut.inDur)
+    return Math.max(from + 0.7 * takes, lyricFrom + cut.inDur) // by then the cloth is clear of the lyric
   },
 
   render(env) {

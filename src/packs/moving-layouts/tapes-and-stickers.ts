@@ -262,14 +262,14 @@ interface Strip {
 
 /** A strip of tape about the origin, its ends torn. */
 const tapePts = (length: number, high: number, seed: number, k: number): Point[] => {
-  const torn = (end: number) =>
-    Array.from({ length: 6 }, (_, j): Point => {
+  const torn = (end: number, teeth: number) =>
+    Array.from({ length: teeth }, (_, j): Point => {
       const i = j + 1
       const tooth = 0.09 * high * (i % 2 ? 1 : -0.3) * (0.6 + 0.8 * r(seed, k, i, end))
       return [end === 1 ? length / 2 + tooth : -length / 2 - tooth, high * (i / 7 - 0.5)]
     })
-  const [topLeft, topRight, lowRight, lowLeft] = rectPts(-length / 2, -high / 2, length, high)
-  return [topLeft, topRight, ...torn(1), lowRight, lowLeft, ...torn(2).reverse()]
+  const [topLeft, topRight, , lowLeft] = rectPts(-length / 2, -high / 2, length, high)
+  return [topLeft, topRight, ...torn(1, 7), lowLeft, ...torn(2, 6).reverse()]
 }
 
 /** Unrolls a strip from its left end, with what `write` puts on it about the origin. */
@@ -406,8 +406,9 @@ export const tape = layout({
     )
     if (piece) {
       const text = kanaReading(cut.text)?.slice(0, 12) ?? `No.${lineNumber(cut)}`
+      // It would cover the last glyph if it grew with the number of lines, or stood further in.
       const own = 0.42 * 1.75 * lyric.size // of the height of a strip with one line
-      const [x, y] = pointAt(W / 2, H / 2, ang, length / 2 + 0.2 * own) // clear of the lyric
+      const [x, y] = pointAt(W / 2, H / 2, ang, length / 2 + 0.2 * own)
       const label = { x, y: y - 0.4 * own, tilt: ang - 38 * Math.sign(ang), length: 2.6 * own, high: own }
       unrolled(env, { ...label, colour: second, k: 5, from: 0.32, takes: 0.18 }, lines, () => {
         const size = Math.min(0.34 * own, (1.6 * 0.7 * label.length) / Math.max(3, text.length))

@@ -34,9 +34,10 @@ const RESTING = -1
 const sinceTakeoff = (env: DrawEnv, i: number, n: number, mode: string, tempo: number, air: number) => {
   const { seed } = env.cut
   const t = env.lt - 0.25
+  if (t <= -0.1) return RESTING
   if (mode === 'beat') {
     const { since, index } = beatFrom(env, 0.25, tempo)
-    return t > 0 && index % n === i ? since : RESTING
+    return wrap(index, n) === i ? since : RESTING
   }
   if (mode === 'wave') {
     const wait = Math.min(0.09, 0.9 / n)
@@ -46,7 +47,7 @@ const sinceTakeoff = (env: DrawEnv, i: number, n: number, mode: string, tempo: n
   }
   const period = rr(0.9, 1.7, seed, i, 7)
   const own = t + r(seed, i, 8) * period
-  return t < -0.1 || own < period ? RESTING : wrap(own, period) - CROUCH
+  return own < period ? RESTING : wrap(own, period) - CROUCH
 }
 
 /** How high a glyph is, 0 to 1, how far it leans to one side, then the other, and how it is squashed. */
@@ -111,20 +112,17 @@ export const bounceLine = layout({
     const glyphs = glyphPts(block)
     const n = glyphs.length
     const air = clamp(0.62 * tempo, 0.22, 0.34)
-    const hops = glyphs.map(({ i }) => hopAt(sinceTakeoff(env, i, n, mode, tempo, air), air))
 
     const brush = furniture(env)
     const arrived = presence(env, E.outExpo, 0.5)
-    for (const { x, y, i } of shadow ? glyphs : []) {
-      const { up, sx } = hops[i]
-      const near = 1 - 0.55 * up
-      const half = 0.34 * size * near * sx
-      const disc = ellipsePts(x, y + 0.56 * size, half, half / 5, 0, 0, 360, 24)
-      brush.polys([disc], sc.sub, 0.28 * near * arrived)
-    }
-
     const boxes = glyphs.map(({ ch, x, y, i }) => {
-      const { up, lean, sx, sy } = hops[i]
+      const { up, lean, sx, sy } = hopAt(sinceTakeoff(env, i, n, mode, tempo, air), air)
+      if (shadow) {
+        const near = 1 - 0.55 * up
+        const half = 0.34 * size * near * sx
+        const disc = ellipsePts(x, y + 0.56 * size, half, half / 5, 0, 0, 360)
+        brush.polys([disc], sc.sub, 0.28 * near * arrived)
+      }
       return mainDraw(env, {
         text: ch,
         font,
