@@ -3,7 +3,7 @@
  * them.
  */
 import { isHira, isKanji, isPunct, isSmallKana, sum, wordSpaced } from '../../core'
-import { chunkText, groupTexts, isSpaced, segments } from '../../lyrics'
+import { chunkText, isSpaced, segments } from '../../lyrics'
 import { glyphCount } from '../../text'
 import { singleSpaced, strip } from './texts'
 
@@ -86,12 +86,13 @@ const evenGroups = (words: string[], k: number): string[][] => {
 }
 
 /**
- * The text in k pieces, or in fewer when its words don't part. With fewer than `atLeast` they are cut by
- * force, but words that spaces set apart stay whole. Only these keep their spaces.
+ * The text in k pieces, or in fewer when its words don't part. A text with English or Korean in it parts at
+ * its spaces, and keeps the others. With fewer pieces than `atLeast`, Japanese and Chinese are cut by force.
  */
 export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] => {
   const line = singleSpaced(text)
-  const words = isSpaced(line) ? line.split(' ') : chunkText(line)
+  const spaced = wordSpaced(line)
+  const words = spaced ? line.split(' ') : chunkText(line)
   const wanted = Math.max(1, Math.min(k, glyphCount(line)))
   const whole = new Set<string>()
 
@@ -101,7 +102,7 @@ export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] 
     const length = Math.max(...lengths)
     if (length < least) return false
     const word = among[lengths.indexOf(length)]
-    let parts = isSpaced(word) ? [word] : split2(word)
+    let parts = spaced ? [word] : split2(word)
     if (parts.length < 2 && words.length < atLeast && !isSpaced(word)) parts = split2(word, true)
     if (parts.length < 2) whole.add(word)
     else words.splice(words.indexOf(word), 1, ...parts)
@@ -109,12 +110,7 @@ export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] 
   }
 
   for (let i = 0; i < 16 && words.length < wanted; i++) if (!partLongest(words, 2)) break
-  if (words.length <= wanted) {
-    return groupTexts(
-      line,
-      words.map((word) => [word]),
-    )
-  }
+  if (words.length <= wanted) return words
 
   let groups = evenGroups(words, wanted)
   for (let i = 0; i < 3; i++) {
@@ -123,5 +119,5 @@ export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] 
     if (most <= 1.7 * Math.min(...lengths) + 1 || !partLongest(groups[lengths.indexOf(most)], 3)) break
     groups = evenGroups(words, wanted)
   }
-  return groupTexts(line, groups)
+  return groups.map((group) => group.join(spaced ? ' ' : ''))
 }

@@ -28,7 +28,7 @@ export const beatFrom = (
 export const slotRows = ({ W, H, cut }: Pick<DrawEnv, 'W' | 'H' | 'cut'>, most: number): string[][] => {
   const slots = slotsOf(cut.text)
   if (W >= H || slots.length <= most) return [slots]
-  if (wordSpaced(cut.text)) return splitK(cut.text, 2).map(slotsOf)
+  if (wordSpaced(cut.text)) return splitK(cut.text, 2, { atLeast: 2 }).map(slotsOf)
   const half = Math.ceil(slots.length / 2)
   return [slots.slice(0, half), slots.slice(half)]
 }
