@@ -1,7 +1,7 @@
 /**
  * The lyric printed on something that is stuck on the frame: over crossing bands, on a sticker, on torn tape.
  */
-import type { BBox, DrawEnv, Point } from '../../contract'
+import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, E, r, rr, rs, TAU, wordSpaced } from '../../core'
 import {
   type Brush,
@@ -11,6 +11,7 @@ import {
   fitted,
   furniture,
   gIn,
+  glyphPts,
   isDark,
   kanaReading,
   lineNumber,
@@ -142,6 +143,16 @@ const fillSticker = (
   }
 }
 
+/** Whether the round ends of a pill of w x h would cut into a glyph of the lyric about its middle. */
+const overhangs = (lyric: TextItem, w: number, h: number): boolean => {
+  const radius = Math.min(w, h) / 2
+  return glyphPts(lyric).some((glyph) => {
+    const across = Math.max(0, Math.abs(glyph.x) + glyph.w / 2 - (w / 2 - radius))
+    const down = Math.max(0, Math.abs(glyph.y) + glyph.h / 2 - (h / 2 - radius))
+    return Math.hypot(across, down) > radius + 0.2 * lyric.size // ink keeps off the corners of its box
+  })
+}
+
 /** A sticker is slapped on: it comes down from above, turned a little further, and is pressed flat. */
 const slap = (lt: number, from: number) => {
   const q = ramp(lt, from, 0.16)
@@ -237,8 +248,8 @@ export const stickerBomb = layout({
 
     const { scale, alpha, turn } = slap(lt, 0.02)
     if (!alpha) return null
-    // The round ends of a pill would leave the corners of three lines on the bare ground, where they vanish.
-    const shape = main === 'pill' && lyric.text.split('\n').length > 2 ? 'rrect' : main
+    // What hangs over a pill lies on the bare ground, where it vanishes.
+    const shape = main === 'pill' && overhangs(lyric, w, h) ? 'rrect' : main
     placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape, w, h }, fill, alpha))
     const shown = placed(ctx, W / 2, H / 2, rot + turn, scale, () =>
       mainDraw(env, { ...lyric, color: textOnPlate(fill, sc), noHold: plateHold(env) }),
