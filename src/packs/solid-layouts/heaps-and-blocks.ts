@@ -8,7 +8,9 @@ import {
   isPort,
   miAt,
   pathText,
+  type Rect,
   ramp,
+  rectPts,
   remaining,
   type Segment,
   shortSide,
@@ -197,6 +199,26 @@ const drawSign = (brush: Brush, sign: Block['sign'], q: number, colour: string) 
   else if (sign) brush.polys([shapes[sign]], colour)
 }
 
+const DEEP = 0.34 // × a block's size
+
+/** From a block's face to its far edge, × its size. */
+const depthOf = (side: number): Point => [0.8 * DEEP * side, -0.62 * DEEP]
+
+/** A block about the middle of its foot: its top, one side, and its face with a line inside the edge. */
+const drawBlock = (env: DrawEnv, { size, colour }: Block, side: number, line: number) => {
+  const { sc } = env
+  const [dx, dy] = depthOf(side)
+  const far = ([x, y]: Point): Point => [x + dx * size, y + dy * size]
+  const [a, b, c, d] = rectPts(-size / 2, -size, size, size)
+  const [upper, lower] = side > 0 ? [b, c] : [a, d]
+  const inset: Rect = [-0.42 * size, -0.92 * size, 0.84 * size, 0.84 * size, 0.06 * size]
+  const brush = fadingBrush(env)
+  brush.polys([[a, b, far(b), far(a)]], shade(sc, colour, 0.28))
+  brush.polys([[upper, far(upper), far(lower), lower]], shade(sc, colour, -0.3))
+  brush.polys([[a, b, c, d]], colour, 1, { ghosts: gIn(env) })
+  brush.frames([inset], mix(colour, textOnPlate(colour, sc), 0.35), line)
+}
+
 const FALLS = 0.3 // seconds
 
 /** The rows of blocks, whose turn a block has, and when that comes. */
@@ -250,15 +272,13 @@ export const blocks = layout({
     const port = isPort(env)
     const { rows, per, turnOf, fallsFrom, stacked } = stackingOf(env)
     const decorated = deco && (!port || n <= 3)
-    const deep = 0.34
     const k = Math.min(
-      (0.84 * W) / (1.07 * per + (decorated ? 1.9 : 0) + deep),
-      (0.7 * H) / (1.02 * rows.length + deep + 0.2),
+      (0.84 * W) / (1.07 * per + (decorated ? 1.9 : 0) + DEEP),
+      (0.7 * H) / (1.02 * rows.length + DEEP + 0.2),
       0.26 * shortSide(env),
     )
-    const [dx, dy] = [0.8 * deep * side, -0.62 * deep] // to the far edge, × a block's size
     const floor = H / 2 + (rows.length / 2 + 0.1) * k
-    const middle = W / 2 - (dx * k) / 2
+    const middle = W / 2 - (depthOf(side)[0] * k) / 2
     const rowY = (row: number) => floor - (rows.length - row - 0.5) * 1.02 * k
     const colours = objCols(sc)
     const colourOf = (i: number) => colours[(i + colOff) % colours.length]
@@ -319,22 +339,8 @@ export const blocks = layout({
       const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
       const foot: Face = [cos, sin, -sin * squash, cos * squash, x, y + size / 2]
       const half = size / 2
-      const far = ([px, py]: Point): Point => [px + dx * size, py + dy * size]
-      const [a, b, c, d]: Point[] = [
-        [-half, -size],
-        [half, -size],
-        [half, 0],
-        [-half, 0],
-      ]
-      const [upper, lower] = side > 0 ? [b, c] : [a, d]
       const print = textOnPlate(colour, sc)
-      printed(env, foot, () => {
-        const inset = [0.08 * size - half, -0.92 * size, 0.84 * size, 0.84 * size, 0.06 * size] as const
-        brush.polys([[a, b, far(b), far(a)]], shade(sc, colour, 0.28))
-        brush.polys([[upper, far(upper), far(lower), lower]], shade(sc, colour, -0.3))
-        brush.polys([[a, b, c, d]], colour, 1, { ghosts: gIn(env) })
-        brush.frames([inset], mix(colour, print, 0.35), 1.5 * Math.max(1, 0.012 * k))
-      })
+      printed(env, foot, () => drawBlock(env, block, side, 1.5 * Math.max(1, 0.012 * k)))
       if (ch) {
         const glyph = { text: ch, font, size: 0.6 * size, x: 0, y: -half, color: print }
         return lyricOn(env, foot, { ...glyph, ...carriedFrom(env, from) })

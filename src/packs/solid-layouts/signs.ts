@@ -412,6 +412,58 @@ const drawScaffold = (env: DrawEnv, [x, y, w, h]: Rect, ground: number, steel: s
   brush.segs([[0.03 * env.W, ground, 0.97 * env.W, ground]], env.sc.sub, line, 0.5)
 }
 
+/** The lamps under a board, and the cones of light that they swing over its face. */
+const drawLamps = (
+  env: DrawEnv,
+  board: Rect,
+  { lamps, sweep }: { lamps: number; sweep: number },
+  { colour, steel }: { colour: string; steel: string },
+  a: number,
+) => {
+  const { ctx, sc, ltb } = env
+  const [x, y, w, h] = board
+  const brush = furniture(env).fainter(a)
+  const lit = Array.from({ length: lamps }, (_, i) => lampAt(env, i))
+  const lampX = (i: number) => x + (w * (i + 0.5)) / lamps
+  const lampY = y + 1.06 * h
+  if (env.pass === 'main') {
+    clipped(ctx, x, y, w, h, () => {
+      for (const [i, level] of lit.entries()) {
+        if (level <= 0.01) continue
+        const [ex, ey] = pointAt(lampX(i), lampY, -90 + sweep * Math.sin(0.8 * ltb + 1.7 * i), 1.25 * h)
+        const half = (0.75 * w) / lamps
+        const cone: Point[] = [
+          [lampX(i) - 0.02 * w, lampY],
+          [ex - half, ey],
+          [ex + half, ey],
+          [lampX(i) + 0.02 * w, lampY],
+        ]
+        const light = radial(ctx, lampX(i), lampY, 1.2 * h, [
+          [0, rgba(colour, 0.95 * level)],
+          [0.6, rgba(colour, 0.6 * level)],
+          [1, rgba(colour, 0)],
+        ])
+        env.poly(cone, light, 1, false)
+      }
+      const mean = sum(lit) / lamps
+      brush.rects([board], colour, 0.55 * mean)
+    })
+  }
+  const arms = lit.map((_, i): Segment => [lampX(i), y + 1.1 * h, lampX(i), lampY + 0.02 * h])
+  const heads = lit.map((_, i): Point[] => [
+    [lampX(i) - 0.05 * h, lampY + 0.03 * h],
+    [lampX(i) + 0.05 * h, lampY + 0.03 * h],
+    [lampX(i) + 0.035 * h, lampY - 0.03 * h],
+    [lampX(i) - 0.035 * h, lampY - 0.03 * h],
+  ])
+  const lenses = lit.flatMap((level, i): Disc[] => {
+    return level > 0.5 ? [[lampX(i), lampY - 0.03 * h, 0.025 * h]] : []
+  })
+  brush.segs(arms, steel, 1.5 * Math.max(1.2, 0.0025 * shortSide(env)))
+  brush.polys(heads, steel)
+  brush.dots(lenses, lightOf(sc))
+}
+
 const POSTED = 0.3 // seconds into the cut
 
 /** The lyric on a roadside billboard; its lamps flicker on and throw swinging cones of light up the face. */
@@ -434,8 +486,8 @@ export const billboard = layout({
   buildUp: (env) => standsAt(env, POSTED),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
-    const { font, face, lamps, sweep, tag } = cut.params
+    const { W, H, cut, sc, lt, pOut } = env
+    const { font, face, tag } = cut.params
     const port = isPort(env)
     const w = (port ? 0.86 : 0.72) * W
     const h = Math.min((port ? 0.3 : 0.42) * H, w / 2)
@@ -455,45 +507,7 @@ export const billboard = layout({
     brush.rects([[x - 0.015 * w, y - 0.015 * w, 1.03 * w, h + 0.03 * w]], steel)
     brush.rects([board], mix(colour, darkOf(sc), 0.28), 1, { ghosts: gIn(env) })
 
-    const lit = Array.from({ length: lamps }, (_, i) => lampAt(env, i))
-    const lampX = (i: number) => x + (w * (i + 0.5)) / lamps
-    const lampY = y + 1.06 * h
-    if (env.pass === 'main') {
-      clipped(ctx, x, y, w, h, () => {
-        for (const [i, level] of lit.entries()) {
-          if (level <= 0.01) continue
-          const [ex, ey] = pointAt(lampX(i), lampY, -90 + sweep * Math.sin(0.8 * ltb + 1.7 * i), 1.25 * h)
-          const half = (0.75 * w) / lamps
-          const cone: Point[] = [
-            [lampX(i) - 0.02 * w, lampY],
-            [ex - half, ey],
-            [ex + half, ey],
-            [lampX(i) + 0.02 * w, lampY],
-          ]
-          const light = radial(ctx, lampX(i), lampY, 1.2 * h, [
-            [0, rgba(colour, 0.95 * level)],
-            [0.6, rgba(colour, 0.6 * level)],
-            [1, rgba(colour, 0)],
-          ])
-          env.poly(cone, light, 1, false)
-        }
-        const mean = sum(lit) / lamps
-        brush.rects([board], colour, 0.55 * mean)
-      })
-    }
-    const arms = lit.map((_, i): Segment => [lampX(i), y + 1.1 * h, lampX(i), lampY + 0.02 * h])
-    const heads = lit.map((_, i): Point[] => [
-      [lampX(i) - 0.05 * h, lampY + 0.03 * h],
-      [lampX(i) + 0.05 * h, lampY + 0.03 * h],
-      [lampX(i) + 0.035 * h, lampY - 0.03 * h],
-      [lampX(i) - 0.035 * h, lampY - 0.03 * h],
-    ])
-    const lenses = lit.flatMap((level, i): Disc[] => {
-      return level > 0.5 ? [[lampX(i), lampY - 0.03 * h, 0.025 * h]] : []
-    })
-    brush.segs(arms, steel, 1.5 * Math.max(1.2, 0.0025 * shortSide(env)))
-    brush.polys(heads, steel)
-    brush.dots(lenses, lightOf(sc))
+    drawLamps(env, board, cut.params, { colour, steel }, there)
 
     if (tag) {
       const small = Math.max(0.8 * copySize(env), 0.05 * h)

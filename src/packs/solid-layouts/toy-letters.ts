@@ -12,11 +12,13 @@ import {
   lerp,
   lum,
   mix,
+  padNumber,
   r,
   rgba,
   rr,
   rs,
   sid,
+  sum,
 } from '../../core'
 import {
   darkOf,
@@ -195,7 +197,8 @@ export const magnets = layout({
   },
 })
 
-const LETTER_POINTS = [1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 5, 1, 3, 1, 1, 3, 10, 1, 1, 1, 1, 4, 4, 8, 4, 10] // A to Z
+/** A to Z. */
+const LETTER_POINTS = [1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 5, 1, 3, 1, 1, 3, 10, 1, 1, 1, 1, 4, 4, 8, 4, 10]
 
 /** What a tile is worth, always the same for the same glyph. */
 const tilePoints = (ch: string): number => {
@@ -205,6 +208,42 @@ const tilePoints = (ch: string): number => {
   if (isSmallKana(ch)) return 5
   if (isPunct(ch)) return 0
   return isKata(ch) ? 2 + (sid(ch) % 2) : 1 + (sid(ch) % 3)
+}
+
+/** A tile of side k about the origin, leaning back a little, with what it is worth in its corner. */
+const drawTile = (env: DrawEnv, k: number, points: number) => {
+  const { sc } = env
+  const [face, color] = [mix(lightOf(sc), sc.accent, 0.1), darkOf(sc)]
+  const tile = (dx: number, dy: number): Rect => [(dx - 0.5) * k, (dy - 0.55) * k, k, k, 0.1 * k]
+  const brush = fadingBrush(env, { size: 0.17 * k, align: 'center', track: 0, color })
+  brush.rects([tile(0.03, 0.06)], mix(face, color, 0.3))
+  brush.rects([tile(0, 0)], face, 1, { ghosts: gIn(env) })
+  brush.segs(
+    [[-0.38 * k, -0.5 * k, 0.38 * k, -0.5 * k]],
+    mix(face, '#FFFFFF', 0.35),
+    Math.max(1, 0.025 * k),
+    0.7,
+  )
+  if (points) brush.label(String(points), 0.35 * k, 0.28 * k, { alpha: 0.85 })
+}
+
+/** What the landed tiles are worth: below the `lowest` rack, `half` to either side of the middle. */
+const drawScore = (
+  env: DrawEnv,
+  all: { ch: string; landed: boolean }[],
+  k: number,
+  half: number,
+  lowest: number,
+) => {
+  const { W, sc, lt } = env
+  const total = sum(all.map(({ ch }) => tilePoints(ch)))
+  const won = sum(all.map(({ ch, landed }) => (landed ? tilePoints(ch) : 0)))
+  const size = Math.max(copySize(env), 0.16 * k)
+  const y = lowest + 1.6 * size
+  const color = won === total && total > 0 ? sc.accent : sc.fg
+  const brush = fadingBrush(env).fainter(E.outCubic(ramp(lt, 0.2, 0.3)))
+  brush.label('SCORE', W / 2 - half, y, { size, track: 0.3 })
+  brush.label(padNumber(won, 3), W / 2 + half, y, { size: 1.5 * size, align: 'right', color })
 }
 
 const TRAVELS = 0.28 // seconds
@@ -243,7 +282,6 @@ export const tiles = layout({
     const k = Math.min((0.84 * W) / (1.08 * per + 0.6), (0.62 * H) / 1.75 / rows.length, 0.2 * shortSide(env))
 
     const color = darkOf(sc)
-    const face = mix(lightOf(sc), sc.accent, 0.1)
     const wood = plateCol(
       { accent: [sc.accent, sc.ink], sub: [sc.sub, sc.ink], ink: [sc.ink, sc.accent] }[rack]!,
       sc,
@@ -285,16 +323,7 @@ export const tiles = layout({
           }
           place.x -= E.inCubic(1.4 * pOut - (0.4 * j) / count) * (home + 3 * k)
 
-          const points = tilePoints(ch)
-          const tile = (dx: number, dy: number): Rect => [(dx - 0.5) * k, (dy - 0.55) * k, k, k, 0.1 * k]
-          placed(ctx, place.x, place.y, place.turn, 1, () => {
-            brush.rects([tile(0.03, 0.06)], mix(face, color, 0.3))
-            brush.rects([tile(0, 0)], face, 1, { ghosts })
-            const shine = [-0.38 * k, -0.5 * k, 0.38 * k, -0.5 * k] as const
-            brush.segs([shine], mix(face, '#FFFFFF', 0.35), Math.max(1, 0.025 * k), 0.7)
-            const number = { size: 0.17 * k, align: 'center', track: 0, color, alpha: 0.85 } as const
-            if (points) brush.label(String(points), 0.35 * k, 0.28 * k, number)
-          })
+          placed(ctx, place.x, place.y, place.turn, 1, () => drawTile(env, k, tilePoints(ch)))
           const [sin, cos] = [Math.sin(place.turn * DEG), Math.cos(place.turn * DEG)]
           const flat: Face = [cos, sin, -sin, cos, place.x, place.y - 0.05 * k]
           const glyph = { text: ch, font, size: 0.6 * k, x: -0.06 * k, y: -0.05 * k, color }
@@ -307,16 +336,9 @@ export const tiles = layout({
     })
 
     if (score) {
-      const total = all.reduce((sum, { ch }) => sum + tilePoints(ch), 0)
-      const won = all.reduce((sum, { ch, i }) => sum + (landed(i) >= 1 ? tilePoints(ch) : 0), 0)
-      const small = Math.max(copySize(env), 0.16 * k)
-      const half = (0.54 * Math.min(per, n) + 0.25) * k
-      const y = H / 2 + ((rows.length - 1) / 2) * 1.75 * k + 0.76 * k + 1.6 * small
-      const alpha = E.outCubic(ramp(lt, 0.2, 0.3))
-      const done = won === total && total > 0
-      brush.label('SCORE', W / 2 - half, y, { size: small, track: 0.3, alpha })
-      const digits = { size: 1.5 * small, align: 'right', color: done ? sc.accent : sc.fg, alpha } as const
-      brush.label(String(won).padStart(3, '0'), W / 2 + half, y, digits)
+      const lowest = H / 2 + ((rows.length - 1) / 2) * 1.75 * k + 0.76 * k
+      const glyphs = all.map(({ ch, i }) => ({ ch, landed: landed(i) >= 1 }))
+      drawScore(env, glyphs, k, (0.54 * Math.min(per, n) + 0.25) * k, lowest)
     }
     return boxes.reduce(unionBB, null)
   },

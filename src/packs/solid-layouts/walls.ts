@@ -1,5 +1,5 @@
 /** The lyric on a wall: lettered along one that recedes, sprayed through a stencil. */
-import type { Cut, DrawEnv, Point, TextItem } from '../../contract'
+import type { BBox, Cut, DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, DEG, E, fmtTime, h, isPunct, lerp, lum, mix, r, rr, rs, saved, TAU } from '../../core'
 import {
   accentOn,
@@ -9,6 +9,7 @@ import {
   fitted,
   flat,
   furniture,
+  type GlyphPoint,
   glyphPts,
   isPort,
   layC,
@@ -193,6 +194,76 @@ const SPRAYS_FROM = 0.05 // seconds
 
 const sprayTime = ({ dur }: Cut): number => clamp(0.3 * dur, 0.35, 0.9)
 
+/** Register marks about the lyric, where the stencil was held, and the line's number and time. */
+const drawMarks = (env: DrawEnv, { x0, y0, x1, y1 }: BBox, size: number) => {
+  const { cut, sc, lt } = env
+  const brush = fadingBrush(env, { size: copySize(env), track: 0.25 })
+  const [off, arm] = [0.28 * size, 0.18 * size]
+  const corners = rectPts(x0 - off, y0 - off, x1 - x0 + 2 * off, y1 - y0 + 2 * off)
+  const hair = Math.max(1, 0.0016 * shortSide(env))
+  const there = E.outCubic(lt / 0.35)
+  brush.segs(
+    corners.flatMap(([x, y]) => cross(x, y, arm)),
+    sc.sub,
+    hair,
+    there,
+  )
+  brush.rings(
+    corners.map(([x, y]) => [x, y, 0.45 * arm]),
+    sc.sub,
+    hair,
+    there,
+  )
+  const label = `No.${lineNumber(cut)}  /  ${fmtTime(cut.start)}`
+  brush.label(label, x0 - off + 1.4 * arm, y0 - off, { alpha: there })
+}
+
+/** The bars that hold a stencil together, and leave gaps in its letters. */
+const bridgesOf = (glyphs: readonly GlyphPoint[], size: number): Point[][] => {
+  const bar = 0.05 * size
+  return glyphs.flatMap(({ x, y, w, h, i }) => {
+    const [left, right, top] = [x - 0.62 * w, x + 0.62 * w, y - 0.06 * h - bar / 2]
+    const across = (from: number, to: number) => rectPts(from, top, to - from, bar)
+    if (w < 0.45 * size) return [across(left, right)] // an upright one would take all of an "l"
+    const middle = x + ((i % 3) - 1) * 0.06 * w
+    const upright = rectPts(middle - bar / 2, y - 0.62 * h, bar, 1.24 * h)
+    return i % 2 ? [upright, across(left, middle - bar / 2), across(middle + bar / 2, right)] : [upright]
+  })
+}
+
+/** Paint runs down from some of the glyphs, once the can has passed them. */
+const drawDrips = (
+  env: DrawEnv,
+  glyphs: readonly GlyphPoint[],
+  { size, wide, color }: { size: number; wide: number; color: string },
+  { drips, dir }: { drips: number; dir: number },
+) => {
+  const { ctx, cut, lt } = env
+  const { seed } = cut
+  ctx.beginPath()
+  for (let d = 0; d < drips && glyphs.length; d++) {
+    const glyph = glyphs[h(seed, d, 7) % glyphs.length]
+    const x = glyph.x + 0.3 * glyph.w * rs(seed, d, 8)
+    const top = glyph.y + 0.35 * glyph.h
+    const along = clamp(0.5 + (dir * x) / wide)
+    const from = 0.3 + 0.25 * d + along * sprayTime(cut)
+    const length = size * rr(0.25, 0.55, seed, d, 9) * E.outCubic((lt - from) / 1.4)
+    if (length <= 1) continue
+    const half = 0.0175 * size
+    pathPoly(ctx, [
+      [x - half, top],
+      [x + half, top],
+      [x + 0.7 * half, top + length],
+      [x - 0.7 * half, top + length],
+    ])
+    pathDisc(ctx, x, top + length, 1.2 * half)
+  }
+  ctx.fillStyle = color
+  ctx.globalAlpha = remaining(env)
+  ctx.fill()
+  ctx.globalAlpha = 1
+}
+
 /** The lyric is sprayed through a stencil from one side to the other, and the paint runs. */
 export const stencil = layout({
   name: 'ステンシル',
@@ -215,7 +286,7 @@ export const stencil = layout({
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, step, pass } = env
-    const { font, col, drips, marks, dir, tilt } = cut.params
+    const { font, col, marks, dir, tilt } = cut.params
     const { seed } = cut
     const port = isPort(env)
     const short = shortSide(env)
@@ -230,43 +301,15 @@ export const stencil = layout({
     // About the middle, as everything that leans with the lyric.
     const glyphs = glyphPts({ ...block, x: 0, y: 0, rot: 0 }).filter(({ ch }) => !isPunct(ch))
 
-    const takes = sprayTime(cut)
-    const sprayed = E.inOutSine(ramp(lt, SPRAYS_FROM, takes))
+    const sprayed = E.inOutSine(ramp(lt, SPRAYS_FROM, sprayTime(cut)))
     const [start, end] = dir > 0 ? [x0 - 0.3 * size, x1 + 0.3 * size] : [x1 + 0.3 * size, x0 - 0.3 * size]
     const can = lerp(start, end, sprayed)
     const isSprayed = (x: number) => (x - can) * dir < 0
 
-    const brush = fadingBrush(env, { size: copySize(env), track: 0.25 })
-    if (marks) {
-      const [off, arm] = [0.28 * size, 0.18 * size]
-      const corners = rectPts(x0 - off, y0 - off, x1 - x0 + 2 * off, y1 - y0 + 2 * off)
-      const hair = Math.max(1, 0.0016 * short)
-      const there = E.outCubic(lt / 0.35)
-      brush.segs(
-        corners.flatMap(([x, y]) => cross(x, y, arm)),
-        sc.sub,
-        hair,
-        there,
-      )
-      brush.rings(
-        corners.map(([x, y]) => [x, y, 0.45 * arm]),
-        sc.sub,
-        hair,
-        there,
-      )
-      const label = `No.${lineNumber(cut)}  /  ${fmtTime(cut.start)}`
-      brush.label(label, x0 - off + 1.4 * arm, y0 - off, { alpha: there })
-    }
+    const brush = fadingBrush(env)
+    if (marks) drawMarks(env, restBox({ ...block, rot: 0 }), size)
 
-    const bar = 0.05 * size
-    const bridges = glyphs.flatMap(({ x, y, w, h, i }) => {
-      const [left, right, top] = [x - 0.62 * w, x + 0.62 * w, y - 0.06 * h - bar / 2]
-      const across = (from: number, to: number) => rectPts(from, top, to - from, bar)
-      if (w < 0.45 * size) return [across(left, right)] // an upright one would take all of an "l"
-      const middle = x + ((i % 3) - 1) * 0.06 * w
-      const upright = rectPts(middle - bar / 2, y - 0.62 * h, bar, 1.24 * h)
-      return i % 2 ? [upright, across(left, middle - bar / 2), across(middle + bar / 2, right)] : [upright]
-    })
+    const bridges = bridgesOf(glyphs, size)
     const box = saved(ctx, () => {
       ctx.beginPath()
       ctx.rect(dir > 0 ? -W : can, -H, dir > 0 ? can + W : 2 * W - can, 3 * H)
@@ -294,28 +337,7 @@ export const stencil = layout({
         0.5,
       )
 
-      ctx.beginPath()
-      for (let d = 0; d < drips && glyphs.length; d++) {
-        const glyph = glyphs[h(seed, d, 7) % glyphs.length]
-        const x = glyph.x + 0.3 * glyph.w * rs(seed, d, 8)
-        const top = glyph.y + 0.35 * glyph.h
-        const along = clamp(0.5 + (dir * x) / (x1 - x0))
-        const from = 0.3 + 0.25 * d + along * takes
-        const length = size * rr(0.25, 0.55, seed, d, 9) * E.outCubic((lt - from) / 1.4)
-        if (length <= 1) continue
-        const half = 0.0175 * size
-        pathPoly(ctx, [
-          [x - half, top],
-          [x + half, top],
-          [x + 0.7 * half, top + length],
-          [x - 0.7 * half, top + length],
-        ])
-        pathDisc(ctx, x, top + length, 1.2 * half)
-      }
-      ctx.fillStyle = color
-      ctx.globalAlpha = remaining(env)
-      ctx.fill()
-      ctx.globalAlpha = 1
+      drawDrips(env, glyphs, { size, wide: x1 - x0, color }, cut.params)
     })
     if (sprayed > 0 && sprayed < 1) {
       const cloud = Array.from({ length: 24 }, (_, k) => {
