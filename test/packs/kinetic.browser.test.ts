@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { drawFx } from '../../src/motion'
 import { kinetic } from '../../src/packs/kinetic'
 import { wordNumbers } from '../../src/packs/kinetic/item-words'
 import { flowUnits } from '../../src/packs/kinetic/word-flow'
 import { after, envAt, opsOf } from '../kit/lyric-item'
 import { testLayouts } from '../layouts/draw-layouts'
 import { drawn, linesOf, type Scene, TALL, valuesTaken } from '../layouts/read-layouts'
+import { ink, shoot } from '../motion/stage'
 
 const layouts = kinetic.layout!
 testLayouts(layouts, ['knZoomDive']) // one word after another
@@ -172,4 +174,15 @@ test('a large word makes no line longer', () => {
       if (align === 'right') expect(to).toBeCloseTo(last)
     }
   }
+})
+
+test('no blank plate stands where the text is wiped away', () => {
+  const inked = (clip: [number, number]) => {
+    const { pixels } = shoot({ words: WORDS }, 1, (env) =>
+      drawFx(env, after(kinetic.treat!.knWordPlate, 0, { text: TEXT, clip }, env)),
+    )
+    return ink(pixels)
+  }
+  expect(inked([0, 1920])).toBeGreaterThan(0)
+  expect(inked([0, 100])).toBe(0)
 })

@@ -53,3 +53,7 @@ export const withFx = (env: DrawEnv, it: LyricItem, draw: (env: DrawEnv) => void
   const paint = soft ? inItem(env, it, () => drawnSoftly(env, it.blur, box, draw)) : () => draw(env)
   withinClips(env, it, () => inStripes(env, it, () => inItem(env, it, paint)))
 }
+
+/** The same for marks that are only cut as the text is: they stay sharp, and in one piece. */
+export const withClips = (env: DrawEnv, it: LyricItem, draw: () => void): void =>
+  withinClips(env, it, () => inItem(env, it, draw))

@@ -3,19 +3,20 @@ import type { DrawEnv, Scheme } from '../../contract'
 import { contrast, lum } from '../../core'
 import { best, firstOK } from '../tones'
 
-const readable = (plate: string, colours: (string | undefined)[], least: number): string => {
+/** Of these colours the one that stands out most on a plate; near-black or white where none reads. */
+export const readableOn = (plate: string, colours: (string | undefined)[], least: number): string => {
   const found = best(colours, plate)
   if (contrast(found, plate) >= least) return found
   return lum(plate) > 0.5 ? '#111111' : '#FFFFFF'
 }
 
-/** The scheme's colour that stands out most on a plate; near-black or white where none reads. */
+/** The same among the scheme's colours. */
 export const textOnPlate = (plate: string, { bg, fg, ink, accent, sub }: Scheme, least = 2.4): string =>
-  readable(plate, [bg, fg, ink, accent, sub], least)
+  readableOn(plate, [bg, fg, ink, accent, sub], least)
 
 /** The same for a picture of two tones: the ground's colour or the lyric's. */
 export const textOnPlateTwoTone = (plate: string, { bg, fg }: Scheme): string =>
-  readable(plate, [bg, fg], 2.4)
+  readableOn(plate, [bg, fg], 2.4)
 
 /**
  * The first of the wanted colours that stands out from the ground, or from a plate; else the lyric's or the

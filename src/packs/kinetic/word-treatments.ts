@@ -1,7 +1,7 @@
 /** Lettering that tells the words of a line apart. */
 import type { BBox, DrawEnv, GlyphOp, LyricItem } from '../../contract'
 import { contrast, isKanji, sum } from '../../core'
-import { addPre, alive, boxAbout, byLine, glyphList, placed, textOnPlate, withFx } from '../../kit'
+import { addPre, alive, boxAbout, byLine, glyphList, placed, readableOn, withClips } from '../../kit'
 import { treat } from '../../recipe'
 import { measured, unionBB } from '../../text'
 import { wordNumbers } from './item-words'
@@ -98,11 +98,12 @@ export const knWordPlate = treat({
     const numbers = numbersIn(env, it)
     if (!alive(it) || Math.max(...numbers) < 1) return
     const plate = contrast(sc.ink, sc.bg) >= 2 ? sc.ink : sc.fg
-    const color = textOnPlate(plate, sc, 2.6)
+    const color = readableOn(plate, [sc.bg, sc.fg, sc.ink, sc.accent], 2.6)
     const plated = (i: number) => numbers[i] >= 0 && numbers[i] % 2 === (first ? 0 : 1)
     it.charFns.push((i) => (plated(i) ? { color } : null))
+    // Within the text's clips: a wipe or an iris would leave blank plates standing.
     addPre(it, () =>
-      withFx(env, it, (env) => {
+      withClips(env, it, () => {
         // A word that is broken over two lines has two plates.
         const plates = new Map<string, { box: BBox; a: number }>()
         for (const { g, x, y, w, h, s, a } of glyphList(it)) {

@@ -13,7 +13,7 @@ import {
   ramp,
   remaining,
   styleFont,
-  withFx,
+  withClips,
 } from '../../kit'
 import { treat } from '../../recipe'
 import { glyphCount, measured } from '../../text'
@@ -47,7 +47,7 @@ export const tyHeadRules = treat({
     const { lt, pOut } = env
     const colour = acc ? accentOn(env.sc) : it.color
     addPost(it, () =>
-      withFx(env, it, (env) => {
+      withClips(env, it, () => {
         const { vertical, size, alpha } = it
         // Between tight lines they come closer, or they would cross the neighbour's glyphs.
         const aside = it.text.includes('\n') ? Math.min(0.66, (it.lead || 1.3) / 2 - 0.045) : 0.66
@@ -119,7 +119,7 @@ export const tyIndexSup = treat({
       const shown = it.alpha * ramp(lt, it.delay + 0.15, 0.3) * remaining(env)
       const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch))
       const numbers = new Map(letters.map(({ i }, k) => [i, before + k + 1]))
-      withFx(env, it, (env) => {
+      withClips(env, it, () => {
         const { vertical, size } = it
         for (const { g, x, y, w, h, s, a } of glyphList(it, false)) {
           const number = numbers.get(g.i) ?? 0
