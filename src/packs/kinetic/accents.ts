@@ -5,7 +5,7 @@ import { accentOn, accentsOf, firstOK, linePoint, type Rect, spanned, wrap } fro
 import { centerBB } from '../../text'
 import { curIdx, wordTimes } from './word-timing'
 
-const accent = accentsOf({ boxOf: (env, given) => spanned(centerBB(env, given)) })
+const accent = accentsOf({ boxOf: (env, given) => spanned(centerBB(env, given)), track: 0 })
 
 /**
  * Speed lines stream off the lyric to where there is more room; where there is none, along both its sides.

@@ -217,8 +217,8 @@ export const knQuarterTurn = layout({
   }),
 
   buildUp(env) {
-    const { end, stepsBack } = chainedWords(env)
-    return standsAt(env, end, stepsBack + STEP_BACK - end)
+    const { words, end, stepsBack } = chainedWords(env)
+    return standsAt(env, end, words.length > 1 ? stepsBack + STEP_BACK - end : 0)
   },
 
   render(env) {
@@ -234,9 +234,9 @@ export const knQuarterTurn = layout({
       return { x, y, rot: -rot, zoom: Math.min((0.76 * W) / w, 0.3 * H, 0.42 * W) }
     }
     let view = viewOf(last)
-    if (last) view = between(viewOf(last - 1), view, E.inOutCubic((lt - times[last]) / 0.36))
-    if (lt > stepsBack)
+    if (lt > stepsBack) {
       view = between(view, viewOfAll(env, chain), E.inOutCubic((lt - stepsBack) / STEP_BACK))
+    } else if (last) view = between(viewOf(last - 1), view, E.inOutCubic((lt - times[last]) / 0.36))
 
     const { rot, zoom } = view
     const seen = (x: number, y: number): Point =>

@@ -86,6 +86,7 @@ export const knSwapCenter = layout({
 
   buildUp(env) {
     const { words, resolves, fliesAt } = swappedWords(env)
+    if (words.length < 2) return standsAt(env, 0)
     const flights = words.map((_, i) => fliesAt(i) + AS_GOOD_AS_THERE * FLIGHT)
     return Math.max(...flights, standsAt(env, resolves))
   },

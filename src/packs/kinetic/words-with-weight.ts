@@ -329,8 +329,8 @@ export const knCollide = layout({
       if (since < 0 && lt > 0.02) brush.segs(trailOf(env, { ...half, x, y }), sc.sub, thin, 0.7 * q)
       return mainDraw(env, {
         ...{ text, font, size, track: 0.02 },
-        x: x + tremble * rs(seed, step, side, 1),
-        y: y + tremble * rs(seed, step, side, 2),
+        x: x + tremble * rs(seed, step, -side, 1),
+        y: y + tremble * rs(seed, step, -side, 2),
         sx: tall ? 1 : squash,
         sy: tall ? squash : 1,
         color: acc === 'AB'[i] ? accentOn(sc, 1.7) : sc.fg,

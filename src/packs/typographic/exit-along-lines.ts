@@ -1,6 +1,17 @@
 /** Something is drawn along the lines, and takes the text with it. */
 import { clamp, E } from '../../core'
-import { byLine, clipLocal, lBox, leaving, lineExtent, lineRect, ramp, shownPart } from '../../kit'
+import {
+  byLine,
+  clipLocal,
+  lBox,
+  leaving,
+  lineExtent,
+  linePoint,
+  lineRect,
+  moveLocal,
+  ramp,
+  shownPart,
+} from '../../kit'
 import { exit } from '../../recipe'
 import { betweenBrackets, drawRules, heightOf, readingOrder } from './motion-kit'
 
@@ -50,17 +61,17 @@ export const tyLineFeed = exit({
   name: '改行送り',
   tags: ['editorial', 'calm', 'graphic'],
   w: 1,
-  apply(_env, it, p) {
+  apply({ W, H }, it, p) {
     const { vertical, size } = it
     const { c0, c1 } = lineExtent(vertical, lBox(it))
     const jerk = Math.floor(3 * p)
     const fed = (jerk + E.outCubic(2.6 * (3 * p - jerk))) / 3
-    const above = Math.min(1, fed) * (c1 - c0 + 0.3 * size)
-    it.charFns.push((_i, g) => byLine(vertical, g, { below: -above }))
-    clipLocal(it, (ctx, box) => {
-      const window = lineExtent(vertical, box, 0.12 * size)
-      ctx.rect(...lineRect(vertical, window.u0 - size, window.u1 + size, window.c0, window.c1))
-    })
+    const across = (vertical ? 1 : -1) * Math.min(1, fed) * (c1 - c0 + 0.3 * size)
+    moveLocal(it, ...linePoint(vertical, 0, across))
+    const pad = 0.12 * size
+    const far = W + H
+    // The window stays behind. It turns with the text, of which an upright one would cut off the ends.
+    clipLocal(it, (ctx) => ctx.rect(...lineRect(vertical, -far, far, c0 - pad - across, c1 + pad - across)))
   },
 })
 

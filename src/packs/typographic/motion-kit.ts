@@ -137,7 +137,7 @@ export const betweenBrackets = (env: DrawEnv, it: LyricItem, open: number, shown
     return { u0: middle - half, u1: middle + half, c0: c0 - beyond, c1: c1 + beyond }
   }
   clipLocal(it, (ctx, box) => {
-    const { u0, u1, c0, c1 } = inside(box, size)
+    const { u0, u1, c0, c1 } = inside(box, env.W + env.H)
     ctx.rect(...lineRect(vertical, u0, u1, c0, c1))
   })
   if (isSingle(env, it)) return
