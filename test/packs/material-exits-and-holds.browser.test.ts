@@ -111,6 +111,25 @@ test('a mosaic keeps what a hold does to the glyphs', () => {
   expect(inked(0.5)).toBeLessThan(0.6 * inked(1))
 })
 
+test.each(['glassBreak', 'mosaicOut', 'rgbSplitOut'])(
+  '%s: glyphs that were cut out of plates do not vanish in the ground without them',
+  (key) => {
+    const brightest = (colourOf: (env: DrawEnv) => string) => {
+      const { pixels } = shoot({ text: '夜空に響く' }, 0, (env) => {
+        const it = after(exit[key], 0.4, { size: 200, charFns: [() => ({ color: colourOf(env) })] }, env)
+        it.charFn = combineChar(it.charFns)
+        drawFx(env, it)
+      })
+      return pixels.reduce(
+        (most, value, i) => (i % 4 === 1 && pixels[i + 2] > 100 ? Math.max(most, value) : most),
+        0,
+      )
+    }
+    expect(brightest(({ sc }) => sc.bg)).toBeGreaterThan(100)
+    expect(brightest(() => '#FF0000')).toBeLessThan(30) // a colour that shows is kept
+  },
+)
+
 test('the strips of a shredder draw only the glyphs near them', () => {
   const env = envAt(0, {}, { glyphLog: [] })
   drawFx(env, after(exit.shredOut, 0.6, { text: '夜空に響く歌を聞いてた' }, env))

@@ -1,5 +1,6 @@
 /** Further copies of an item, and items that are drawn in parts. */
 import type { BBox, DrawEnv, GlyphFn, LyricItem, TextItem } from '../../contract'
+import { contrast } from '../../core'
 import { combineChar } from '../../glyphs'
 import { drawFx } from '../../motion'
 import { drawItem } from '../../text'
@@ -27,6 +28,17 @@ export const inOneColour = ({ charFn }: LyricItem, color: string): Partial<TextI
     return op?.color ? { ...op, color: undefined } : op
   },
 })
+
+/**
+ * For copies that go without the plates of a treatment: glyphs that are cut out of a plate have the ground's
+ * colour, and would vanish. They get the copy's own.
+ */
+export const offPlates =
+  ({ sc }: Pick<DrawEnv, 'sc'>, fn: GlyphFn | null | undefined): GlyphFn =>
+  (i, g, n) => {
+    const op = fn?.(i, g, n)
+    return op?.color && contrast(op.color, sc.bg) < 1.5 ? { ...op, color: undefined } : op
+  }
 
 /** What makes a copy an outline in one colour, and nothing else. For hooks. */
 export const outlined = (color: string, stroke: number): Partial<TextItem> => ({

@@ -5,7 +5,7 @@ import { drawnSoftly, measured } from '../../text'
 import { restingGlyphs, type SeenGlyph } from './glyph-lists'
 import { type Order, stg } from './glyph-order'
 import { addPost, addPre } from './item-hooks'
-import { type Extent, inItem, lBox } from './item-space'
+import { type Extent, inItem, lBox, unskewed } from './item-space'
 
 /** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
 export type Marks = (box: Extent, alpha: number) => void
@@ -21,25 +21,34 @@ export const preLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
 export const postLocal = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
   addPost(it, () => drawMarks(env, it, marks))
 
+/** The same over the text, for marks that do not lean with it. */
+export const postUnskewed = (env: DrawEnv, it: LyricItem, marks: Marks): void =>
+  addPost(it, () => drawMarks(env, unskewed(it), marks))
+
+const perGlyph =
+  (over: typeof postLocal) =>
+  (
+    env: DrawEnv,
+    it: LyricItem,
+    p: number,
+    order: Order,
+    spread: number,
+    mark: (q: number, glyph: SeenGlyph, alpha: number) => void,
+  ): void =>
+    over(env, it, (_box, alpha) => {
+      const { N } = measured(it).lay
+      for (const glyph of restingGlyphs(it)) {
+        const q = stg(p, order(glyph.g.i, N, glyph.g), spread)
+        if (q > 0 && q < 1) mark(q, glyph, alpha)
+      }
+    })
+
 /**
  * Draws marks over the text for each glyph on its way, in a recipe that lets them come or go one after
  * another. They stand where the glyph is at rest.
  */
-export const glyphMarks = (
-  env: DrawEnv,
-  it: LyricItem,
-  p: number,
-  order: Order,
-  spread: number,
-  mark: (q: number, glyph: SeenGlyph, alpha: number) => void,
-): void =>
-  postLocal(env, it, (_box, alpha) => {
-    const { N } = measured(it).lay
-    for (const glyph of restingGlyphs(it)) {
-      const q = stg(p, order(glyph.g.i, N, glyph.g), spread)
-      if (q > 0 && q < 1) mark(q, glyph, alpha)
-    }
-  })
+export const glyphMarks = perGlyph(postLocal)
+export const glyphMarksUnskewed = perGlyph(postUnskewed)
 
 /**
  * Draws marks that belong to the text, in its own space: they are cut, slid and blurred as the recipes of the

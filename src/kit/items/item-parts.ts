@@ -2,7 +2,7 @@ import type { DrawEnv, GlyphFn, LyricItem, Point } from '../../contract'
 import { HIDDEN } from '../../glyphs'
 import { pathPoly } from '../paths'
 import { glyphPos } from './glyph-lists'
-import { drawTwin, instead } from './item-copies'
+import { drawTwin, instead, offPlates } from './item-copies'
 import { addPre } from './item-hooks'
 import { type Marks, postLocal } from './item-marks'
 import { clipLocal } from './item-space'
@@ -16,12 +16,12 @@ export interface Part {
   dx: number
   dy: number
   rot: number
-  /** How much of it is left to see, 1 when absent. */
+  /** How much of it is left to see. Without this it is as strong as the first part. */
   a?: number
 }
 
-/** Fades a part, and spares the surface the glyphs that lie beside it. */
-const glyphsOf = ({ size, sx, sy }: LyricItem, { corners, a = 1 }: Part): GlyphFn => {
+/** Spares the surface the glyphs that lie beside a part. */
+const glyphsOf = ({ size, sx, sy }: LyricItem, { corners }: Part): GlyphFn => {
   const xs = corners.map(([x]) => x)
   const ys = corners.map(([, y]) => y)
   const [x0, x1, y0, y1] = [Math.min(...xs), Math.max(...xs), Math.min(...ys), Math.max(...ys)]
@@ -29,7 +29,7 @@ const glyphsOf = ({ size, sx, sy }: LyricItem, { corners, a = 1 }: Part): GlyphF
   return (_i, g) => {
     const [x, y] = glyphPos(g, { sx, sy })
     const beside = x + reachX < x0 || x - reachX > x1 || y + reachY < y0 || y - reachY > y1
-    return beside ? HIDDEN : { a }
+    return beside ? HIDDEN : null
   }
 }
 
@@ -38,30 +38,32 @@ const glyphsOf = ({ size, sx, sy }: LyricItem, { corners, a = 1 }: Part): GlyphF
  * are drawn on each.
  */
 export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[], marks?: Marks): void => {
-  const { x, y, rot } = it
+  const { x, y, rot, alpha } = it
   const placed = parts.map((part) => {
     const place = { x, y, rot }
     moveLocal(place, part.dx, part.dy)
     place.rot += part.rot
-    return { place, glyphs: glyphsOf(it, part), corners: part.corners }
+    return { place, glyphs: glyphsOf(it, part), corners: part.corners, a: part.a }
   })
   const [first, ...others] = placed
   addPre(it, () => {
-    for (const { place, glyphs, corners } of others) {
+    for (const { place, glyphs, corners, a } of others) {
       // Whatever has moved the item since then moves all its parts.
       const copy: LyricItem = {
         ...it,
         x: it.x + place.x - first.place.x,
         y: it.y + place.y - first.place.y,
         rot: it.rot + place.rot - first.place.rot,
+        alpha: a === undefined ? it.alpha : alpha * a,
         post: null,
       }
       if (marks) postLocal(env, copy, marks)
       clipLocal(copy, (ctx) => pathPoly(ctx, corners))
-      drawTwin(env, copy, { charFn: instead(it, first.glyphs, glyphs), post: copy.post })
+      drawTwin(env, copy, { charFn: offPlates(env, instead(it, first.glyphs, glyphs)), post: copy.post })
     }
   })
   Object.assign(it, first.place)
+  it.alpha *= first.a ?? 1
   it.charFns.push(first.glyphs)
   clipLocal(it, (ctx) => pathPoly(ctx, first.corners))
   if (marks) postLocal(env, it, marks)

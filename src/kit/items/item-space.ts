@@ -30,6 +30,9 @@ const toLocal = (ctx: Ctx, { x, y, rot, skew }: LyricItem): void => {
   ctx.transform(1, 0, Math.tan(skew * DEG), 1, 0, 0)
 }
 
+/** The item without its slant, for marks that turn with the text but do not lean: rings stay round. */
+export const unskewed = (it: LyricItem): LyricItem => ({ ...it, skew: 0 })
+
 export const inItem = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, it: LyricItem, draw: () => R): R =>
   saved(ctx, () => {
     toLocal(ctx, it)

@@ -1,7 +1,7 @@
 import type { DrawEnv, Glyph, LyricItem } from '../../contract'
 import { clamp, E, h } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { addPre, cutN, indexOf, inItem, isBlank, isSingle, lineRect, lineSpans, postLocal } from '../../kit'
+import { addPre, cutN, indexOf, inItem, isBlank, isSingle, lineRect, postUnskewed, unskewed } from '../../kit'
 import { exit } from '../../recipe'
 import { measured } from '../../text'
 
@@ -19,18 +19,23 @@ const putCursor = (env: DrawEnv, it: LyricItem, g: Glyph, inFront: boolean, blin
   const thick = Math.max(2, 0.07 * size)
   const at = inFront ? u0 - 0.05 * size - thick : u1 + 0.05 * size
   const half = vertical ? 0.48 * size * sx : 0.5 * size * sy
-  postLocal(env, it, () => env.rect(...lineRect(vertical, at, at + thick, c - half, c + half), env.sc.accent))
+  postUnskewed(env, it, () =>
+    env.rect(...lineRect(vertical, at, at + thick, c - half, c + half), env.sc.accent),
+  )
 }
 
-/** Marks the text as selected from a glyph on: on bars of accent, in the colour of the ground. */
-const selectFrom = (env: DrawEnv, it: LyricItem, first: Glyph) => {
-  const { vertical, size } = it
-  it.charFns.push((i) => (i >= first.i ? { color: env.sc.bg } : null))
+/** Marks the last letters as selected: on bars of accent, in the colour of the ground. */
+const select = (env: DrawEnv, it: LyricItem, selected: Glyph[]) => {
+  const { vertical, size, sx, sy, track } = it
+  it.charFns.push((i) => (i >= selected[0].i ? { color: env.sc.bg } : null))
   addPre(it, () =>
-    inItem(env, it, () => {
-      const half = 0.6 * size * (vertical ? it.sx : it.sy)
-      for (const { a0, a1, c } of lineSpans({ ...it, charFn: (i) => (i < first.i ? HIDDEN : null) })) {
-        env.rect(...lineRect(vertical, a0, a1, c - half, c + half), env.sc.accent)
+    inItem(env, unskewed(it), () => {
+      const half = 0.6 * size * (vertical ? sx : sy)
+      const gap = size * track * (vertical ? sy : sx)
+      for (const g of selected) {
+        const { u0, u1, c } = cellOf(it, g)
+        // Each reaches a little under its neighbours, so that no seam shows.
+        env.rect(...lineRect(vertical, u0 - 0.5, u1 + gap + 0.5, c - half, c + half), env.sc.accent)
       }
     }),
   )
@@ -65,10 +70,10 @@ export const backspace = exit({
       if (gone > 0 && gone <= 1) cursor(letters[0], true, deleted === 1)
       if (!deleted && !behind) cursor(letters[0], false, true)
     } else if (h(env.cut.seed, 601) & 1) {
-      const first = letters[n - Math.ceil(n * E.outQuad(p / 0.42))]
-      if (p < 0.55) selectFrom(env, it, first)
+      const selected = letters.slice(-Math.ceil(n * E.outQuad(p / 0.42)))
+      if (p < 0.55) select(env, it, selected)
       else keep(0)
-      cursor(first, true, p >= 0.55)
+      cursor(selected[0], true, p >= 0.55)
     } else {
       const left = n - Math.min(n, Math.floor(deleted * (n + 0.999)))
       keep(left)

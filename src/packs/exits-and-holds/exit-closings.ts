@@ -2,10 +2,9 @@
 import { clamp, E, lerp, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
-  clipLocal,
   dBox,
-  type Extent,
   isSingle,
+  lBox,
   lineExtent,
   lineRect,
   lines,
@@ -13,9 +12,10 @@ import {
   orderOf,
   ordLR,
   pathDisc,
-  postLocal,
+  postUnskewed,
   squares,
   stg,
+  toD,
 } from '../../kit'
 import { exit } from '../../recipe'
 import { measured } from '../../text'
@@ -25,13 +25,17 @@ export const irisClose = exit({
   name: 'アイリス',
   tags: ['graphic', 'pop', 'editorial'],
   apply(env, it, p) {
-    const radius = ({ w, h }: Extent) => (0.5 * Math.hypot(w, h) + 0.12 * it.size) * (1 - E.inOutCubic(p))
-    clipLocal(it, (ctx, box) => pathDisc(ctx, box.cx, box.cy, radius(box)))
-    postLocal(env, it, (box) => {
-      if (radius(box) < 0.5) return
+    const { cx, cy, w, h } = lBox(it)
+    const radius = (0.5 * Math.hypot(w, h) + 0.12 * it.size) * (1 - E.inOutCubic(p))
+    if (radius < 0.5) {
+      it.alpha = 0
+      return
+    }
+    it.clipFn = (ctx) => pathDisc(ctx, ...toD(it, cx, cy), radius)
+    postUnskewed(env, it, () => {
       const width = Math.max(1.5, 0.035 * it.size)
       const shown = Math.min(1, 6 * p) * (1 - smooth(0.9, 1, p))
-      env.circle(box.cx, box.cy, radius(box) + width / 2, null, env.sc.accent, width, shown)
+      env.circle(cx, cy, radius + width / 2, null, env.sc.accent, width, shown)
     })
   },
 })
@@ -97,7 +101,7 @@ export const sweepCover = exit({
     const swept = new Map(rows.map(({ li }, k) => [li, stg(p, order(k, n, lay[0]), spread)]))
     it.charFns.push((_i, { li }) => ((swept.get(li) ?? 0) >= 0.5 ? HIDDEN : null))
 
-    postLocal(env, it, () => {
+    postUnskewed(env, it, () => {
       const half = (size * (vertical ? it.sx : it.sy)) / 2 + 0.1 * size
       for (const { li, a0, a1, c } of rows) {
         const q = swept.get(li)!

@@ -10,7 +10,7 @@ import {
   lineRect,
   lines,
   ordAny,
-  postLocal,
+  postUnskewed,
   scaleAbout,
   shownPart,
   withCopies,
@@ -43,7 +43,7 @@ export const splitApart = exit({
     withCopies(env, it, half(-1), [half(1)])
 
     const shine = clamp(p / 0.2) * (1 - smooth(0.55, 1, p))
-    postLocal(env, it, () => {
+    postUnskewed(env, it, () => {
       const pad = size * (0.15 + 0.5 * apart)
       const thick = Math.max(1.5, size * (0.02 + 0.05 * apart))
       for (const { a0, a1, c } of lines(it)) {

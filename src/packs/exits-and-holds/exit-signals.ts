@@ -1,7 +1,7 @@
 /** The text decays into signs and blocks. */
 import { h, r, rr, rs, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { glyphMarks, leaving, ordAny } from '../../kit'
+import { glyphMarksUnskewed, leaving, ordAny } from '../../kit'
 import { exit } from '../../recipe'
 import { roughly } from './kit'
 
@@ -51,7 +51,7 @@ export const glitchDissolve = exit({
       }),
     )
     const colours = [it.color, sc.accent, sc.ghostA, sc.ghostB]
-    glyphMarks(env, it, p, order, 0.55, (q, { g, x, y }) => {
+    glyphMarksUnskewed(env, it, p, order, 0.55, (q, { g, x, y }) => {
       for (let b = 0; b < Math.ceil(5 * (1 - 0.8 * q)); b++) {
         const block = 8 * g.i + b
         if (r(seed, block, step, 805) < 0.55 * q) continue

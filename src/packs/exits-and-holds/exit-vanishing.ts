@@ -1,7 +1,17 @@
 /** The glyphs dissolve into nothing, one by one. */
 import { clamp, E, mix, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
-import { dBox, glyphMarks, isFlat, leaving, ordAny, orderOf, pointAt, shownPart, stg } from '../../kit'
+import {
+  dBox,
+  glyphMarksUnskewed,
+  isFlat,
+  leaving,
+  ordAny,
+  orderOf,
+  pointAt,
+  shownPart,
+  stg,
+} from '../../kit'
 import { exit } from '../../recipe'
 import { roughly, sideOf } from './kit'
 
@@ -61,7 +71,7 @@ export const popOut = exit({
         return { s: 1 + 0.5 * u * u, sx: 1 + shiver, sy: 1 - shiver, tint: [accent, 0.7 * u] }
       }),
     )
-    glyphMarks(env, it, p, order, 0.5, (q, { g, x, y }) => {
+    glyphMarksUnskewed(env, it, p, order, 0.5, (q, { g, x, y }) => {
       if (q < 0.55) return
       const u = (q - 0.55) / 0.45
       const e = E.outCubic(u)
@@ -103,7 +113,7 @@ export const burn = exit({
         }
       }),
     )
-    glyphMarks(env, it, p, order, 0.45, (q, { g, x, y, w, h }) => {
+    glyphMarksUnskewed(env, it, p, order, 0.45, (q, { g, x, y, w, h }) => {
       for (let j = 0; j < 5; j++) {
         const born = 0.15 + 0.6 * r(seed, g.i, j, 1103)
         const age = (q - born) / 0.35

@@ -3,7 +3,7 @@
  * motion.
  */
 import { mix, TAU } from '../../core'
-import { beatOf, cutN, indexOf, scaleAbout } from '../../kit'
+import { beatOf, cutN, scaleAbout } from '../../kit'
 import { hold } from '../../recipe'
 
 /** The line jumps a little closer on each beat and eases back. */
@@ -54,9 +54,9 @@ export const beatHop = hold({
     if (u >= 1) return
     const height = Math.sin(Math.PI * u) ** 0.7 * k
     const turn = index % cutN(env)
-    const place = indexOf(env, it)
+    const { mi = 0 } = it
     it.charFns.push((i, _g, n) => {
-      const hop = height * ([1, 0.3][Math.abs(place(i, n) - turn)] ?? 0)
+      const hop = height * ([1, 0.3][Math.abs((n > 1 ? i : mi) - turn)] ?? 0)
       return hop ? { dy: -0.2 * it.size * hop, sy: 1 + 0.08 * hop, sx: 1 - 0.05 * hop } : null
     })
   },

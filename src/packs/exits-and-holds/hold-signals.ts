@@ -1,6 +1,6 @@
 /** Light and disturbance on the resting text. `k` is the strength: 1 at the usual motion. */
 import { mix, noise1, r, rs } from '../../core'
-import { addPost, cutN, dBox, indexOf, motionK, wrap } from '../../kit'
+import { addPost, cutN, dBox, motionK, wrap } from '../../kit'
 import { hold } from '../../recipe'
 import { itemBands } from '../../text'
 
@@ -27,10 +27,10 @@ export const colorRun = hold({
   w: 0.5,
   apply(env, it, moved) {
     const k = moved / Math.max(1, motionK(env)) // colour runs no stronger for more motion
-    const place = indexOf(env, it)
+    const { mi = 0 } = it
     const at = wrap(7 * env.ltb, cutN(env) + 5) - 2.5
     it.charFns.push((i, _g, n) => {
-      const near = Math.exp(-((place(i, n) - at) ** 2) / 1.6)
+      const near = Math.exp(-(((n > 1 ? i : mi) - at) ** 2) / 1.6)
       if (near < 0.02) return null
       return { tint: [env.sc.accent, 0.9 * near * k], dy: -0.035 * near * it.size * k }
     })

@@ -150,7 +150,7 @@ export const zoomAlt = enter({
     const blur = Math.min(30, 0.1 * it.size)
     it.charFns.push(
       arriving(p, ordLR, 0.35, (q, g) => {
-        if (isOdd(it, g)) return { s: E.outBack(q, 2.2), a: clamp(4 * q) }
+        if (isOdd(it, g)) return { s: Math.max(0.02, E.outBack(q, 2.2)), a: clamp(4 * q) }
         const away = 1 - outQuint(q)
         return { s: 1 + 1.4 * away, blur: blur * away, a: clamp(2.5 * q) }
       }),

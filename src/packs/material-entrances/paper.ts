@@ -21,7 +21,6 @@ import {
   lBox,
   lineExtent,
   linePoint,
-  moveLocal,
   ordLR,
   outQuart,
   outQuint,
@@ -78,6 +77,7 @@ export const stickerPeel = enter({
         const { i } = glyph.g
         const q = stg(p, ordLR(i, lay.N), 0.5)
         if (q <= 0 || q >= 1) continue
+        // The flap keeps the size and place that a treatment gives its glyph, or it would not meet the stuck part.
         const charFn: typeof copy.charFn = (j, g, n) => (j === i ? copy.charFn?.(j, g, n) : HIDDEN)
         const { fold, loose } = parted(q, glyph)
         inItem(env, it, () => {
@@ -122,11 +122,13 @@ export const noteUnfold = enter({
     })
     const right = passing(p, ordLR, 0.45, (q, { r90 }) => {
       const open = E.outCubic((q - 0.14) / 0.38)
-      return r90 || q >= 0.52 ? HIDDEN : { sx: open, clipX: [0, 0.64], clipY: upper, tint: shade(open) }
+      if (r90 || q <= 0.14 || q >= 0.52) return HIDDEN
+      return { sx: Math.max(0.03, open), clipX: [0, 0.64], clipY: upper, tint: shade(open) }
     })
     const lower = passing(p, ordLR, 0.45, (q, { r90 }) => {
       const open = E.outCubic((q - 0.5) / 0.44)
-      return r90 ? HIDDEN : { sy: open, clipX: wide, clipY: [0, 0.66], tint: shade(open) }
+      if (r90 || q <= 0.5) return HIDDEN
+      return { sy: Math.max(0.03, open), clipX: wide, clipY: [0, 0.66], tint: shade(open) }
     })
     withCopies(env, it, first, [right, lower], { shadow: null, extrude: null })
 
@@ -160,7 +162,10 @@ export const crumple = enter({
       const open = E.outBack(q, 1.6)
       return { s: lerp(0.35, 1, open), rot: 120 * rs(seed, i, 92) * (1 - open), a: clamp(4 * q) }
     })
-    const progress = (i: number, n: number) => stg(p, ordLR(i, n), 0.45)
+    const progress = (i: number, n: number) => {
+      const q = stg(p, ordLR(i, n), 0.45)
+      return (q - 0.3) / 0.7 > 0.95 ? 1 : q // as good as open
+    }
     const comesApart = isFlat({ ...it, pattern: undefined }) // a pattern shows once the glyph is open
     strokeByStroke(it, p, comesApart ? null : whole, progress, (q, i, j, ox, oy, g) => {
       const ball = clamp(q / 0.3)
@@ -196,7 +201,7 @@ export const tornJoin = enter({
         return linePoint(vertical, (u0 + u1) / 2 + rough * size + off, lerp(c0, c1, j / 11))
       })
     const half = (side: number): Part => {
-      const [dx, dy] = linePoint(vertical, side * distance * apart, 0)
+      const [dx, dy] = turned(...linePoint(vertical, side * distance * apart, 0), -it.rot) // along the frame
       const far = side < 0 ? u0 - 6 * size : u1 + 6 * size
       const edge = tear(side > 0 ? -seamOf(env) : 0)
       const corners = [...edge, linePoint(vertical, far, c1), linePoint(vertical, far, c0)]
@@ -208,7 +213,7 @@ export const tornJoin = enter({
       env.line(tear(), color, Math.max(1, 0.018 * size), 0.8 * alpha * (1 - smooth(0.7, 0.95, p)))
     const torn = isPrimary(it) ? fibres : undefined
     it.alpha *= clamp(5 * p)
-    moveLocal(it, ...linePoint(vertical, 0, 0.035 * size * jolt))
+    it[vertical ? 'x' : 'y'] += 0.035 * size * jolt
     if (apart > 0.0001) inParts(env, it, [half(-1), half(1)], torn)
     else if (torn) postLocal(env, it, torn)
   },

@@ -67,7 +67,7 @@ export const splitFlap = enter({
     })
     const falling = passing(p, ordLR, 0.4, (q, g) => {
       const { old, next, stands } = leaf(q, g)
-      const sy = Math.abs(stands)
+      const sy = Math.max(0.03, Math.abs(stands))
       const color = mix(it.color, bg, 0.5 * (1 - sy))
       return { ...(stands > 0 ? part(old, -0.64, 0) : part(next, 0, 0.66)), sy, color }
     })

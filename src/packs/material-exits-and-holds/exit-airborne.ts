@@ -26,10 +26,8 @@ export const rocketOff = exit({
         if (u < 0) {
           const crouch = Math.sin((q / 0.3) * (Math.PI / 2))
           const shiver = 0.02 * size * rs(seed, g.i, env.step, 112) * (q / 0.3)
-          return {
-            ...frameMove(it, shiver, 0.11 * crouch * g.h * sy),
-            ...drawnOut(g, 1 + 0.12 * crouch, 1 - 0.22 * crouch),
-          }
+          const [dx, dy] = turned(0, 0.11 * crouch * g.h * sy, -it.rot)
+          return { dx: dx + shiver, dy, ...drawnOut(g, 1 + 0.12 * crouch, 1 - 0.22 * crouch) }
         }
         const speed = Math.min(0.8, 3 * u * u)
         return { ...frameMove(it, 0, -lift), ...drawnOut(g, 1 - 0.12 * speed, 1 + speed) }
@@ -65,7 +63,8 @@ export const rocketOff = exit({
       )
       for (const k of [-1, 0, 1]) {
         const smoke = size * (0.08 + 0.22 * u) * (1 - 0.3 * Math.abs(k))
-        env.circle(0.25 * k * size * (0.4 + u), h / 2 - 0.05 * size, smoke, sub, null, 0, 0.35 * (1 - u))
+        const [x, y] = turned(0.25 * k * size * (0.4 + u), 0, it.rot) // side by side along the text
+        env.circle(x, y + h / 2 - 0.05 * size, smoke, sub, null, 0, 0.35 * (1 - u))
       }
     })
   },

@@ -3,7 +3,6 @@ import type { DrawEnv, GlyphFn, LyricItem, Point } from '../../contract'
 import { clamp, DEG, E, lerp, noise1, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
 import {
-  addPost,
   clipped,
   copyDraw,
   cutTo,
@@ -174,6 +173,9 @@ const middleOf = (corners: readonly Point[]): Point => {
   return [x / corners.length, y / corners.length]
 }
 
+/** What is left of the item itself once it lies in shards: what a treatment draws with it goes too. */
+const NO_PART: Part = { corners: [], dx: 0, dy: 0, rot: 0, a: 0 }
+
 /** Something strikes the line. It cracks like a window pane, and the shards tumble out. */
 export const glassBreak = exit({
   name: 'ガラス割れ',
@@ -230,7 +232,7 @@ export const glassBreak = exit({
         a: 1 - smooth(0.75, 1, u),
       })
     })
-    inParts(env, it, parts)
+    inParts(env, it, [NO_PART, ...parts])
   },
 })
 
@@ -250,7 +252,7 @@ export const shredOut = exit({
   minDur: 0.9,
   outDur: (dur) => clamp(0.44 * dur, 0.38, 0.9),
   apply(env, it, p) {
-    const { ctx, H, sc, pass } = env
+    const { ctx, H, sc } = env
     const { size, seed } = it
     const { x0, y0, y1, w, cx } = dBox(it, 0.06 * size)
     const slot = isSingle(env, it) ? Math.max(y1 + 0.1 * size, 0.66 * H) : y1 + 0.12 * size
@@ -261,16 +263,10 @@ export const shredOut = exit({
     const pitch = w / n
     const out = y1 + fed - slot
     const curl = clamp(out / (1.5 * size))
-    frameMarks(env, it, () => {
-      const there = smooth(0, 0.1, p) * (1 - smooth(0.82, 0.98, p))
-      const length = (w + 0.5 * size) * E.outCubic(smooth(0, 0.12, p))
-      const thick = Math.max(2, 0.05 * size)
-      env.rect(cx - length / 2, slot - thick / 2, length, thick, sc.ink, there)
-    })
     it.y += fed
     it.clipY = [-H, slot]
-    if (out <= 0.5 || pass !== 'main') return
-    addPost(it, () => {
+    frameMarks(env, it, () => {
+      if (out <= 0.5) return
       const alpha = it.alpha * (1 - smooth(0.8, 0.97, p))
       const width = 0.74 * pitch
       for (let k = 0; k < n; k++) {
@@ -283,6 +279,12 @@ export const shredOut = exit({
         })
       }
     })
+    frameMarks(env, it, () => {
+      const there = smooth(0, 0.1, p) * (1 - smooth(0.82, 0.98, p))
+      const length = (w + 0.5 * size) * E.outCubic(smooth(0, 0.12, p))
+      const thick = Math.max(2, 0.05 * size)
+      env.rect(cx - length / 2, slot - thick / 2, length, thick, sc.ink, there)
+    })
   },
 })
 
@@ -293,18 +295,17 @@ export const sandOut = exit({
   minDur: 0.8,
   outDur: (dur) => clamp(0.44 * dur, 0.36, 0.9),
   apply(env, it, p) {
-    const { size, seed, rot } = it
+    const { size, seed, rot, vertical } = it
     const single = isSingle(env, it)
-    const vertical = it.vertical && !single
     const wind = sideOf(env, 71)
     const { u0, u1 } = lineExtent(vertical, lBox(it))
-    const reading = orderOf(env, it)
+    const alone = orderOf(env, it, -wind)(0, 1)
     /** When the wind gets to what lies at (x, y): columns go from the top. */
     const turnOf = (x: number, y: number) => {
       const [u] = linePoint(vertical, x, y)
-      const along = clamp((u - u0) / Math.max(1, u1 - u0))
-      const place = single ? lerp(reading(0, 1), along, 0.2) : along
-      return vertical || wind < 0 ? place : 1 - place
+      const along = (u - u0) / Math.max(1, u1 - u0)
+      const place = vertical || wind < 0 ? along : 1 - along
+      return clamp(single ? lerp(alone, place, 0.2) : place)
     }
     const blown = (q: number, chance: number) => {
       const up = q * (0.55 + 0.07 * Math.sin(5 * q + 6 * chance))

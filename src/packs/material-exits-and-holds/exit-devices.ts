@@ -24,7 +24,7 @@ import {
   orderOf,
   passing,
   pointAt,
-  postLocal,
+  postUnskewed,
   throughWindow,
   uncovering,
   withCopies,
@@ -54,7 +54,7 @@ export const zipOut = exit({
       return shut ? byLine(vertical, g, { high: 1 - shut }) : null
     })
 
-    postLocal(env, it, (_box, alpha) => {
+    postUnskewed(env, it, (_box, alpha) => {
       const { accent, sub } = env.sc
       const shown = alpha * (1 - smooth(0.76, 0.96, p))
       const tooth = Math.max(3, 0.09 * size)
@@ -120,7 +120,7 @@ export const clapShut = exit({
       }
     withCopies(env, it, hand(-1), [hand(1)])
 
-    postLocal(env, it, () => {
+    postUnskewed(env, it, () => {
       const middle = (c0 + c1) / 2
       const bar = (wide: number, high: number, a: number) => {
         const half = (high * (c1 - c0)) / 2

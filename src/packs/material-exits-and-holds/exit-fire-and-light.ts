@@ -76,7 +76,10 @@ export const scorchOut = exit({
     it.clipFn = (ctx) => pathPoly(ctx, unburnt)
     addPost(it, () =>
       drawTwin(env, it, {
-        ...flatIn(mix(color, sc.accent, 0.85)),
+        color: mix(color, sc.accent, 0.85),
+        gradient: undefined,
+        pattern: undefined,
+        paint: undefined,
         alpha: 0.9 * it.alpha,
         clipFn: (ctx) => pathPoly(ctx, heated),
       }),
@@ -133,6 +136,7 @@ export const overexposeOut = exit({
     it.color = mix(color, dark ? '#ffffff' : sc.bg, bleached)
     it.gradient = undefined
     it.pattern = undefined
+    it.paint = undefined
     if (p > 0.08) sized(it, () => ({ extrude: null }))
     sharpened(it, 1 - smooth(0, 0.12, p))
     sizeAbout(it, 1 + 0.07 * glow)

@@ -13,7 +13,6 @@ import {
   dBox,
   frameMove,
   glyphPos,
-  indexOf,
   isMain,
   isSingle,
   lBox,
@@ -43,6 +42,7 @@ export const crumpleOut = exit({
     const flown = clamp((p - 0.5) / 0.5)
     const side = sideOf(env, 21)
     const spin = side * (25 * ball + 620 * flown * flown)
+    const [right, down] = [0.42 * side * W * flown, H * flown * (1.75 * flown - 0.8)]
     /** The way into the ball from (x, y), which counts from its middle; a place in it is a little off. */
     const wayIn = (x: number, y: number, offX: number, offY: number): Point => {
       const kept = 1 - 0.93 * tight
@@ -52,20 +52,21 @@ export const crumpleOut = exit({
     if (isSingle(env, it)) {
       const [offX, offY] = [23, 24].map((salt) => 0.25 * rs(cut.seed, mi, salt))
       const [dx, dy] = wayIn(it.x - W / 2, it.y - H / 2, offX, offY)
-      it.x += dx
-      it.y += dy
+      it.x += dx + right
+      it.y += dy + down
       it.rot += spin + 150 * rs(seed, 22) * ball
       it.skew += 22 * rs(seed, 25) * ball
       resize(it, 1 - 0.5 * tight)
     } else {
       const { cx, cy } = lBox(it)
+      const [thrownX, thrownY] = turned(right, down, -it.rot)
       it.charFns.push((i, g) => {
         const [x, y] = glyphPos(g, it)
         const [dx, dy] = wayIn(x - cx, y - cy, 0.22 * rs(seed, i, 26), 0.22 * rs(seed, i, 27))
         const crease = r(seed, i, 28)
         return {
-          dx,
-          dy,
+          dx: dx + thrownX,
+          dy: dy + thrownY,
           rot: spin + 170 * rs(seed, i, 30) * ball,
           s: 1 - 0.55 * tight,
           sx: 1 - 0.35 * crease * ball,
@@ -75,8 +76,6 @@ export const crumpleOut = exit({
         }
       })
     }
-    it.x += 0.42 * side * W * flown
-    it.y += H * flown * (1.75 * flown - 0.8)
     it.alpha *= 1 - smooth(0.88, 1, p)
   },
 })
@@ -177,10 +176,9 @@ export const snakeOut = exit({
     const gone = (ride + 2 * radius) * (0.35 * p * p + 0.65 * p ** 2.4)
     poseGlyphs(env, it, (_i, g) => {
       const [x, y] = placeOf(g)
-      const from = Math.max(bend, x) // a glyph that rests beyond the bend would jump onto it
-      const on = x + gone - from
+      const on = x + gone - bend
       const turn = clamp(on / radius, 0, Math.PI / 2)
-      const along = from + Math.min(0, on) + (radius - side * y) * Math.sin(turn)
+      const along = bend + Math.min(0, on) + (radius - side * y) * Math.sin(turn)
       const down = radius * (1 - Math.cos(turn)) + Math.max(0, on - (radius * Math.PI) / 2)
       return { ...way(along - x, side * down + y * Math.cos(turn) - y), rot: (side * turn) / DEG }
     })
@@ -203,7 +201,7 @@ export const fanClose = exit({
     const radius = single ? 0.55 * length : Math.max(2 * size, (1.15 * (last - first)) / 2)
     const end = side > 0 ? last : first
     const isOuterRib = (x: number) =>
-      single ? indexOf(env, it)(0, 1) === (side > 0 ? cutN(env) - 1 : 0) : Math.abs(x - end) < 0.001 * radius
+      single ? Math.round(it.mi ?? 0) === (side > 0 ? cutN(env) - 1 : 0) : Math.abs(x - end) < 0.001 * radius
     const bent = E.inOutSine(p / 0.3)
     const shut = E.inOutCubic((p - 0.24) / 0.5)
     const away = E.inQuad((p - 0.72) / 0.28)

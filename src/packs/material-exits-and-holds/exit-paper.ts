@@ -8,7 +8,6 @@ import {
   copyOf,
   dBox,
   glyphPos,
-  inOneColour,
   isSingle,
   lBox,
   lineExtent,
@@ -17,12 +16,12 @@ import {
   pathPoly,
   placed,
   placedPts,
-  postLocal,
+  postUnskewed,
   rectPts,
 } from '../../kit'
 import { exit } from '../../recipe'
 import { drawItem } from '../../text'
-import { darkGround, ownTurn, reachOf, seenAlong, sideOf } from './kit'
+import { darkGround, ownTurn, reachOf, refilled, seenAlong, sideOf } from './kit'
 
 /** The line is a sticker: it is peeled off from one corner, folded back over itself, and flies away. */
 export const peelOff = exit({
@@ -50,7 +49,7 @@ export const peelOff = exit({
       const lift = size * (0.05 + 0.1 * peeled)
       const [dx, dy] = placedPts([[1, 0]], 0, 0, angle)[0]
       const flap = copyOf(it, {
-        ...inOneColour(it, back),
+        ...refilled(env, it, back),
         alpha: alpha * (1 - E.inQuad(flying)),
         blur: 0,
         shadow: {
@@ -107,7 +106,7 @@ export const rollUpOut = exit({
       return { ...flat, tint: [sc.bg, 0.45 * near] }
     })
 
-    postLocal(env, it, (_box, alpha) => {
+    postUnskewed(env, it, (_box, alpha) => {
       const lifted = E.inCubic((p - 0.8) / 0.18)
       const shown = alpha * (1 - smooth(0.82, 0.98, p))
       const wide = 2 * radius * (1 - lifted)

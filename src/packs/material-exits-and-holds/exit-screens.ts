@@ -10,17 +10,17 @@ import {
   dBox,
   drawCoarse,
   frameMove,
-  inOneColour,
   isSingle,
   leaving,
   type Order,
+  offPlates,
   passing,
   withCopies,
 } from '../../kit'
 import { resize } from '../../motion'
 import { exit } from '../../recipe'
 import { drawItem } from '../../text'
-import { darkGround, frameMarks } from './kit'
+import { darkGround, frameMarks, refilled } from './kit'
 
 /** A beam comes down over the line. What it has passed is a raster that thins out and slides apart. */
 export const scanOut = exit({
@@ -86,7 +86,10 @@ export const mosaicOut = exit({
     it.alpha = 0
     if (env.pass !== 'main') return
     const plain = { alpha: alpha * (1 - smooth(0.55, 0.97, p)), blur: 0, shadow: null, blend: undefined }
-    addPost(it, () => drawCoarse(env, area, block, (coarse) => drawItem(coarse, copyOf(it, plain))))
+    addPost(it, () => {
+      const copy = copyOf(it, { ...plain, charFn: offPlates(env, it.charFn) })
+      drawCoarse(env, area, block, (coarse) => drawItem(coarse, copy))
+    })
   },
 })
 
@@ -112,7 +115,7 @@ export const rgbSplitOut = exit({
         ] as const
       ).entries()) {
         const copy = copyOf(it, {
-          ...inOneColour(it, color),
+          ...refilled(env, it, color),
           fill: true,
           alpha: (k < 2 ? 0.9 : 0.8) * shown,
           blend: lum(color) > lum(sc.bg) ? 'screen' : 'multiply',

@@ -34,7 +34,8 @@ export const dominoOut = exit({
       const tilt = 90 * E.inCubic(q / 0.62) - 10 * bell(1.6 * landed) * (1 - landed)
       return q ? hinged(side * tilt, (side * g.w * sx) / 2, (size * sy) / 2) : null
     })
-    it.y += 0.9 * size * E.inQuad((p - 0.7) / 0.3)
+    const sunk = frameMove(it, 0, 0.9 * size * E.inQuad((p - 0.7) / 0.3))
+    if (p > 0.7) it.charFns.push(() => sunk)
     it.alpha *= 1 - smooth(0.74, 0.98, p)
   },
 })

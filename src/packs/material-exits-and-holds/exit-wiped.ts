@@ -11,7 +11,6 @@ import {
   dBox,
   drawTwin,
   inItem,
-  inOneColour,
   isSingle,
   lineExtent,
   linePoint,
@@ -23,9 +22,10 @@ import {
   placedPts,
   ROUND,
   rectPts,
+  unskewed,
 } from '../../kit'
 import { exit } from '../../recipe'
-import { frameMarks, isFirst, reachOf, sideOf } from './kit'
+import { frameMarks, isFirst, reachOf, refilled, sideOf } from './kit'
 
 /**
  * Slanted stripes of the line are cleared one after another, from alternate ends, with a bright tick at each
@@ -148,7 +148,7 @@ export const eraserOut = exit({
     if (env.pass === 'main' && smear > 0.01) {
       addPost(it, () =>
         drawTwin(env, it, {
-          ...inOneColour(it, mix(it.color, sc.bg, 0.25)),
+          ...refilled(env, it, mix(it.color, sc.bg, 0.25)),
           ...(it.vertical ? { sy: 1.12 * it.sy } : { sx: 1.1 * it.sx }),
           alpha: smear,
           blur: Math.min(0.1 * size, 28),
@@ -203,7 +203,7 @@ export const floodOut = exit({
     addPost(it, () => {
       if (env.pass !== 'main' || seen <= 0.01) return
       const sunk = copyOf(it, {
-        ...inOneColour(it, mix(it.color, sc.accent, 0.55)),
+        ...refilled(env, it, mix(it.color, sc.accent, 0.55)),
         extrude: it.extrude,
         y: it.y + 0.05 * size,
         alpha: it.alpha * seen,
@@ -261,7 +261,7 @@ export const scribbleOut = exit({
       const brush = new Brush(env, 1 - smooth(0.66, 0.97, p), { size })
       const width = Math.max(1, 0.15 * size * (1 - 0.7 * smooth(0.62, 0.95, p)))
       const drawn = strokes.map((points) => part(points, 0, E.inOutSine(p / 0.58)))
-      inItem(env, it, () => {
+      inItem(env, unskewed(it), () => {
         for (const stroke of drawn) brush.stroke(stroke, env.sc.accent, width, 1, ROUND)
       })
     })

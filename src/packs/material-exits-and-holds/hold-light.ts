@@ -50,7 +50,11 @@ export const glintSweep = hold({
     const lean = 0.45 * h
     const x = lerp(x0 - wide - lean, x1 + wide + lean, E.inOutSine(sweep))
     addPost(it, () => {
-      const copy = copyOf(it, { ...flatIn(gleam), alpha: 0.9 * Math.min(1, k) * it.alpha })
+      const copy = copyOf(it, {
+        ...flatIn(gleam),
+        strokeColor: it.strokeColor,
+        alpha: 0.9 * Math.min(1, k) * it.alpha,
+      })
       for (const [from, width] of [
         [-0.5, 1],
         [0.75, 0.28],

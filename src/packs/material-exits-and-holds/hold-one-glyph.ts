@@ -2,7 +2,7 @@
 import type { DrawEnv, Glyph, LyricItem } from '../../contract'
 import { clamp, E, fitContrast, h } from '../../core'
 import { pool } from '../../fonts'
-import { addPre, beatOf, cutN, drawnOut, glyphPos, inItem, isBlank, isSingle } from '../../kit'
+import { addPre, beatOf, cutN, drawnOut, glyphPos, inItem, isBlank, isSingle, unskewed } from '../../kit'
 import { hold } from '../../recipe'
 import { measured } from '../../text'
 
@@ -29,7 +29,7 @@ export const flashBox = hold({
     it.charFns.push((i) => (i === glyph.i ? { color: negative, s: 1 + 0.05 * (1 - u) } : null))
     if (env.pass !== 'main') return
     addPre(it, () =>
-      inItem(env, it, () => {
+      inItem(env, unskewed(it), () => {
         const [x, y] = glyphPos(glyph, it)
         const pop = 1.06 * E.outBack(u / 0.18, 2.2)
         const w = (it.vertical ? it.size : glyph.w) * it.sx * pop

@@ -1,18 +1,6 @@
 /** Something shakes, plucks or blows at the glyphs. `k` is the strength: 1 at the usual motion. */
 import { clamp, noise1, r, rs, smooth, TAU } from '../../core'
-import {
-  beatOf,
-  cutN,
-  drawnOut,
-  glyphPos,
-  hinged,
-  indexOf,
-  isSingle,
-  lBox,
-  orderOf,
-  toL,
-  wrap,
-} from '../../kit'
+import { beatOf, cutN, drawnOut, glyphPos, hinged, isSingle, lBox, orderOf, toL, wrap } from '../../kit'
 import { hold } from '../../recipe'
 
 /** Now and then a gust runs along the line; each glyph is pushed over, buffeted, and springs back. */
@@ -148,9 +136,9 @@ export const pluckString = hold({
     const wide = 0.18 * it.size * k * Math.exp(-1.7 * since) * Math.min(1, since / 0.04)
     if (wide < 0.3) return
     const single = isSingle(env, it)
-    const alone = indexOf(env, it)(0, 1)
+    const { mi = 0 } = it
     it.charFns.push((_i, g) => {
-      const x = Math.PI * (single ? (alone + 1) / (cutN(env) + 1) : (g.ci + 1) / (g.n + 1))
+      const x = Math.PI * (single ? (mi + 1) / (cutN(env) + 1) : (g.ci + 1) / (g.n + 1))
       const swing =
         Math.sin(x) * Math.cos(3.2 * TAU * since) + 0.3 * Math.sin(2 * x) * Math.cos(6.6 * TAU * since + 1)
       return it.vertical ? { dx: wide * swing } : { dy: wide * swing }

@@ -1,14 +1,16 @@
-import type { DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point } from '../../contract'
+import type { DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point, TextItem } from '../../contract'
 import { h, lum, r } from '../../core'
 import {
   addPost,
   type Extent,
+  flatIn,
   glyphMarks,
   glyphPos,
   isSingle,
   lBox,
   moveLocal,
   type Order,
+  offPlates,
   orderOf,
   placed,
   rectPts,
@@ -87,7 +89,10 @@ export const seenAlong = (
   span: readonly [number, number],
 ): GlyphOp => (vertical ? throughWindow(it, g, op, undefined, span) : throughWindow(it, g, op, span))
 
-/** Draws marks for each glyph on its way, about the place where it rested and upright in the frame. */
+/**
+ * Draws marks for each glyph on its way, about the place where it rested and upright in the frame. They lean
+ * with slanted text, whose glyphs rise at that slant and would leave them behind.
+ */
 export const uprightMarks = (
   env: DrawEnv,
   it: LyricItem,
@@ -99,6 +104,13 @@ export const uprightMarks = (
   glyphMarks(env, it, p, order, spread, (q, glyph) =>
     placed(env.ctx, glyph.x, glyph.y, -it.rot, 1, () => mark(q, glyph)),
   )
+
+/** What gives a copy another colour. Outlines and glyphs that have one of their own keep it. For hooks. */
+export const refilled = (env: DrawEnv, it: LyricItem, color: string): Partial<TextItem> => ({
+  ...flatIn(color),
+  charFn: offPlates(env, it.charFn),
+  strokeColor: it.strokeColor,
+})
 
 /** Draws marks in the frame, over the text. The colour ghosts have none. */
 export const frameMarks = (env: DrawEnv, it: LyricItem, draw: () => void): void => {
