@@ -16,7 +16,7 @@ test.each<[string, string, Scene, string[]]>([
     'contents',
     '遠くで鳴った',
     { params: { variant: 'rows', ctx: true, page0: 3, step: 10 } },
-    ['目次', 'CONTENTS', '序章000', '00301遠くで', '01302鳴った', '終章037'],
+    ['目次', 'CONTENTS', '序章000', '01遠くで003', '02鳴った013', '終章037'],
   ],
   ['headlineDeck', '夢', { line: -1 }, ['特集01', '夢', 'No.01／01:23.45／1字']],
   ['headlineDeck', '夢', { lineText: '夢の雨' }, ['特集05', '夢', '夢の雨', '—01:23.45/No.05']],
@@ -90,6 +90,41 @@ test('the small stamps show the first character whole, also outside the basic pl
 test('a column that a crest pushes down stays on its curtain', () => {
   const { glyphs, box } = drawn(layouts.noren, 'さくらさくら', { params: { mon: true } })
   expect(Math.max(...glyphs.map(({ y, px }) => y + px / 2))).toBeLessThan(box!.y1)
+})
+
+test('a sticky note that leans under the next keeps its last letter clear of it', () => {
+  const params = { layout: 'cascade', chunks: ['さくら', '夢'], rots: [-7, 0, 0, 0] }
+  const { glyphs, box } = drawn(layouts.stickyNotes, 'さくら夢', { params })
+  const { x, px } = glyphs.find(({ ch }) => ch === 'ら')!
+  const next = glyphs.find(({ ch }) => ch === '夢')!
+  const itsLeftEdge = 2 * next.x - box!.x1
+  expect(x + px / 4).toBeLessThan(itsLeftEdge)
+})
+
+test('the dark block under a headline of huge glyphs ends on its page', () => {
+  const rects = vi.spyOn(CanvasRenderingContext2D.prototype, 'roundRect')
+  const { box } = drawn(layouts.newspaper, '夜空', { params: { variant: 'tate', rev: true } })
+  const feet = rects.mock.calls.map(([, y, , h]) => y + h)
+  rects.mockRestore()
+  expect(Math.max(...feet)).toBeCloseTo(box!.y1 - box!.y0)
+})
+
+test.each([
+  ['#ff8800', true],
+  ['#ffffff', false],
+])('behind white letters, a poster with the accent %s has its dot in it: %s', (accent, kept) => {
+  const params = { font: 'gothic_black', lines: ['夜空'], variant: 'stack', dot: true, head: 'LIVE' }
+  const dots: unknown[] = []
+  const arcs = vi.spyOn(CanvasRenderingContext2D.prototype, 'arc').mockImplementation(function (
+    this: CanvasRenderingContext2D,
+  ) {
+    dots.push(this.fillStyle)
+  })
+  shoot({ text: '夜空', params }, 2, (env) =>
+    layouts.poster.render(env.derive({ sc: { ...env.sc, bg: '#000000', fg: '#ffffff', accent } })),
+  )
+  arcs.mockRestore()
+  expect(dots.map((colour) => colour === accent)).toEqual([kept])
 })
 
 test('a scroll on a faster clock stays open until its exit', () => {

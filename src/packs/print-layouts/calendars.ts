@@ -20,7 +20,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, dropShadow, fittedLines, paperEdge, paperOf } from './kit'
+import { darkestOf, drawPaper, dropShadow, fittedLines, paperOf } from './kit'
 
 const WEEKDAYS = [...'日月火水木金土']
 const DAYS = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT']
@@ -101,9 +101,7 @@ const drawPad = (env: DrawEnv<Page>): BBox | null => {
   const shown = pivoted(ctx, [hinge, top], turn * torn, 1, () => {
     ctx.translate(0, 0.6 * h * torn ** 2)
     const leaf = brush.fainter(1 - ramp(pOut, 0.7, 0.3))
-    const edge = paperEdge(sc)
-    leaf.rects([page], fill)
-    if (edge) leaf.frames([page], edge, 1.2)
+    drawPaper(sc, leaf, page)
 
     const print = leaf.fainter(E.outCubic(ramp(lt, 0.1, 0.4)))
     const number = String(month + 1)
@@ -121,14 +119,15 @@ const drawPad = (env: DrawEnv<Page>): BBox | null => {
 
     const wanted = dayColour(sc, weekday)
     const color = contrast(wanted, fill) >= 3 ? wanted : text
+    const set = { text: cut.text, font, lead: 1.08, track: 0.02, color }
+    const lyric = fittedLines(set, right - left, 0.46 * h, 3, 0.24 * short)
+    const drawn = mainDraw(env, { ...lyric, x: W / 2, y: top + 0.47 * h, noHold: plateHold(env) })
+
     print.segs([[left, y + 0.8 * h, right, y + 0.8 * h]], text, Math.max(1, 0.0015 * short), 0.5)
     print.label(`${WEEKDAYS[weekday]}曜日`, left, y + 0.88 * h, { font: serif, size: 1.5 * small, color })
     const foot = { font: mono, size: 1.1 * small, track: 0.2, align: 'right', color } as const
     print.label(`${date}  ${DAYS[weekday]}`, right, y + 0.88 * h, foot)
-
-    const set = { text: cut.text, font, lead: 1.08, track: 0.02, color }
-    const lyric = fittedLines(set, right - left, 0.46 * h, 3, 0.24 * short)
-    return mainDraw(env, { ...lyric, x: W / 2, y: top + 0.47 * h, noHold: plateHold(env) })
+    return drawn
   })
 
   const stands = (c: string) => contrast(c, sc.bg) >= 1.5 && contrast(c, fill) >= 1.8

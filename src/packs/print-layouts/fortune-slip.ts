@@ -18,7 +18,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { fittedColumns, kanjiNum, layPaper, lineN, openness, paperOf } from './kit'
+import { fittedColumns, kanjiNum, layPaper, lineN, openness, paperOf, uncoveredAt } from './kit'
 import { greek } from './ornaments'
 
 const RANKS = ['大吉', '吉', '中吉', '小吉', '末吉', '大吉'] // the best of luck comes twice as often
@@ -72,6 +72,9 @@ const printWide = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, r
   brush.label(rank, bandX + band / 2, y + h / 2, { ...serif, ...luck, color: textOnPlate(red, sc) })
 
   const matters = 0.3 * w
+  const from = x + matters + margin
+  const shown = writePoem(env, [from, y + 0.05 * h, bandX - margin - from, 0.9 * h], 0.3 * h)
+
   const divider = x + matters + 0.5 * margin
   brush.rects(
     [
@@ -91,8 +94,7 @@ const printWide = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, r
     const copy = [middle - 0.24 * matters, top, 0.28 * matters, h / 2 - 2 * small] as const
     greek(brush, copy, text, 0.35, { pitch: 0.9 * small, seed: i + 7, vertical: true })
   }
-  const from = x + matters + margin
-  return writePoem(env, [from, y + 0.05 * h, bandX - margin - from, 0.9 * h], 0.3 * h)
+  return shown
 }
 
 /** The same from top to bottom. */
@@ -118,6 +120,8 @@ const printTall = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, r
 
   const top = y + head + band + margin
   const foot = y + 0.8 * h - margin
+  const shown = writePoem(env, [x + 0.08 * w, top, 0.84 * w, foot - top], 0.3 * w)
+
   brush.rects([[x, foot + 0.5 * margin - line / 2, w, line]], red)
   for (const [i, matter] of cats.entries()) {
     const cell = w / 4
@@ -127,7 +131,7 @@ const printTall = (env: DrawEnv<Fortune>, brush: Brush, { inner, margin, line, r
     const copy = [at - 0.4 * cell, foot + margin, 0.5 * cell, 0.2 * h - margin] as const
     greek(brush, copy, text, 0.35, { pitch: 0.8 * small, seed: i + 7, vertical: true })
   }
-  return writePoem(env, [x + 0.08 * w, top, 0.84 * w, foot - top], 0.3 * w)
+  return shown
 }
 
 /** A fortune slip from a shrine unfolds; the lyric is its poem. */
@@ -149,7 +153,7 @@ export const omikuji = layout<Fortune>({
     }
   },
 
-  buildUp: (env) => Math.max(UNFOLDS_AT + UNFOLDS, poemAt(env) + env.cut.inDur),
+  buildUp: (env) => Math.max(uncoveredAt(UNFOLDS_AT, UNFOLDS), poemAt(env) + env.cut.inDur),
 
   render(env) {
     const { ctx, W, H, sc, lt, pOut } = env

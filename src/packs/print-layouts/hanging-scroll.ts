@@ -16,7 +16,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, fittedColumns, openness, paperOf } from './kit'
+import { darkestOf, fittedColumns, openness, paperOf, uncoveredAt } from './kit'
 
 type Scroll = { font: string; variant: string; mount: string; seal: boolean }
 
@@ -75,6 +75,7 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
     const set = { text: cut.text, font, lead: 1.35, track: 0.08, color: text }
     const columns = fittedColumns(set, 0.82 * pw, 0.86 * ph, 2, 0.5 * pw)
     const lyric = { ...columns.block, x, y: top + 0.4 * (ph - columns.h) }
+    const written = mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
     if (seal) {
       const { x0, y1 } = restBox(lyric)
       const wanted = clamp(0.42 * lyric.size, 0.1 * pw, 0.16 * pw)
@@ -92,7 +93,7 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
         0.5 * pressed,
       )
     }
-    return mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
+    return written
   })
 
   const rod = 0.06 * w
@@ -127,10 +128,11 @@ const spread = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colou
     const columns = fittedColumns(set, 0.8 * pw, 0.86 * ph, 4, 0.4 * ph)
     const { size } = columns.block
     const [middle, top] = [px + pw / 2, py + (ph - columns.h) / 2]
+    const lyric = { ...columns.block, x: middle + 0.1 * columns.w, y: top }
+    const written = mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
     const [sealX, sealY] = [middle - columns.w / 2 - 0.7 * size, top + columns.h - 0.55 * size]
     if (seal) brush.rects([[sealX, sealY, 0.45 * size, 0.45 * size]], colours.seal, ramp(lt, 0.6, 0.25))
-    const lyric = { ...columns.block, x: middle + 0.1 * columns.w, y: top }
-    return mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
+    return written
   })
   brush.rects([[right, y - 0.8 * roller, roller, h + 1.6 * roller, 0.4 * roller]], colours.rod)
   brush.rects([[end - roller, y - 1.4 * roller, 1.3 * roller, h + 2.8 * roller, 0.5 * roller]], colours.rod)
@@ -157,7 +159,7 @@ export const kakejiku = layout<Scroll>({
     seal: rng.chance(0.7),
   }),
 
-  buildUp: (env) => Math.max(UNROLLS_AT + UNROLLS, writtenAt(env) + env.cut.inDur),
+  buildUp: (env) => Math.max(uncoveredAt(UNROLLS_AT, UNROLLS), writtenAt(env) + env.cut.inDur),
 
   render(env) {
     const { cut, sc, lt, pOut } = env

@@ -33,7 +33,17 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, splitLines, unionBB } from '../../text'
-import { advanceOf, cellsOf, deckCopy, firstOf, fittedLines, lineNo, metaLine, piecesOr } from './kit'
+import {
+  advanceOf,
+  cellsOf,
+  deckCopy,
+  firstOf,
+  fittedLines,
+  lineNo,
+  metaLine,
+  piecesOr,
+  uncoveredAt,
+} from './kit'
 
 type Headline = { font: string; variant: string; kicker: string; mark: string; dbl: boolean }
 
@@ -304,7 +314,7 @@ export const poster = layout<Poster>({
   buildUp: (env) =>
     Math.max(
       arrivalOf(env, 3 * (piecesOf(env).length - 1)),
-      env.cut.params.variant === 'block' ? BLOCK_WIPE : 0,
+      env.cut.params.variant === 'block' ? uncoveredAt(0, BLOCK_WIPE) : 0,
     ),
 
   render(env) {
@@ -476,11 +486,15 @@ export const swissGrid = layout({
 
     const thick = Math.max(3, 0.005 * short)
     const taken = items.map((it, i) => {
+      const top = gridY(modules[i][1])
+      return box(it.x, top, it.x + widthOf(it), top + 1.12 * it.size)
+    })
+    const boxes = items.map((it, i) => {
       const [col, row, wide] = modules[i]
-      const width = widthOf(it)
-      const length = Math.min(wide * cw, width + 0.12 * cw) * presence(env, E.inOutCubic, 0.5, 0.12 + 0.1 * i)
+      const ruled = presence(env, E.inOutCubic, 0.5, 0.12 + 0.1 * i)
+      const length = Math.min(wide * cw, widthOf(it) + 0.12 * cw) * ruled
       brush.rects([[gridX(col), gridY(row) - thick, length, thick]], sc.fg)
-      return box(it.x, gridY(row), it.x + width, gridY(row) + 1.12 * it.size)
+      return mainDraw(env, it)
     })
 
     drawShape(env, brush, grid, shape, taken)
@@ -490,6 +504,6 @@ export const swissGrid = layout({
       const print = { size: 0.8 * small, track: 0.25, align: 'center', rot: -90, alpha } as const
       brush.label(text, 0.62 * margin, H / 2, print)
     }
-    return items.map((it) => mainDraw(env, it)).reduce(unionBB, null)
+    return boxes.reduce(unionBB, null)
   },
 })

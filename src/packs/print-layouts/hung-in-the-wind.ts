@@ -33,7 +33,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { cellsOf, darkestOf, faintEdge, layFlat, paperOf, piecesOr } from './kit'
+import { cellsOf, darkestOf, faintEdge, layFlat, paperOf, piecesOr, uncoveredAt } from './kit'
 
 interface Lantern {
   /** Its middle. */
@@ -84,11 +84,19 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
 
 type Lanterns = { variant: string; units: string[]; font: string; body: string; ph: number }
 
-/** In seconds: when lantern i of a string comes; from then, when it hangs, and when its lyric begins. */
+/** In seconds: when lantern i of a string comes; from then, when it is at rest, and when its lyric begins. */
 const lanternAt = (i: number): number => 0.08 + 0.07 * i
 const [POPS, LETTERED_AFTER] = [0.35, 0.12]
 /** The same for a large one. */
 const [LOWERED, LETTERED_AT] = [0.5, 0.2]
+
+/** What stands on each lantern of a string: words, single glyphs, or about two of them. */
+const lanternTexts = (text: string, n: number): string[] => {
+  if (hasLatin(text)) return splitK(text, 6)
+  if (n <= 6) return wordSpaced(text) ? splitK(text, 6) : charUnits(text)
+  const k = Math.min(6, Math.ceil(n / 2))
+  return splitK(text, k, { atLeast: k })
+}
 
 /** What the lanterns of a cut have in common. */
 interface Festival {
@@ -193,13 +201,10 @@ export const chochin = layout<Lanterns>({
   enterBias: { blur: 1.4, flicker: 1.4, cut: 1.2, slice: 0.4 },
 
   plan(rng, { text, n }, style) {
-    const few = n <= 6
-    const variant = few && !hasLatin(text) ? rng.pick(['single', 'single', 'row']) : 'row'
-    const k = few || hasLatin(text) ? 6 : Math.min(6, Math.ceil(n / 2))
-    const pieces = few && !wordSpaced(text) ? charUnits(text) : splitK(text, k, { atLeast: k })
+    const variant = n <= 6 && !hasLatin(text) ? rng.pick(['single', 'single', 'row']) : 'row'
     return {
       variant,
-      units: variant === 'single' ? [flat(text)] : pieces, // a lantern each
+      units: variant === 'single' ? [flat(text)] : lanternTexts(text, n), // a lantern each
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
       body: rng.pick(['accent', 'accent', 'paper']),
       ph: rng.range(0, 6), // where the swing begins, radians
@@ -209,7 +214,7 @@ export const chochin = layout<Lanterns>({
   buildUp: ({ cut: { params, inDur } }) =>
     params.variant === 'single'
       ? Math.max(LOWERED, LETTERED_AT + inDur)
-      : lanternAt(params.units.length - 1) + Math.max(POPS, LETTERED_AFTER + inDur),
+      : lanternAt(params.units.length - 1) + LETTERED_AFTER + inDur,
 
   render(env) {
     const { cut, sc, lt, ltb, pOut } = env
@@ -267,7 +272,7 @@ export const noren = layout({
 
   buildUp({ cut }) {
     const last = panelsOf(cut.params.units, cut.text).findLastIndex(Boolean)
-    return panelAt(last) + Math.max(UNROLLS, DYED_AFTER + cut.inDur)
+    return Math.max(uncoveredAt(panelAt(last), UNROLLS), panelAt(last) + DYED_AFTER + cut.inDur)
   },
 
   render(env) {
@@ -416,7 +421,7 @@ export const tanzaku = layout({
   buildUp(env) {
     const { slots, first } = stripsOf(env, env.cut.params.chunks.length)
     const last = stripAt(first, slots) // no written one hangs farther out
-    return last + Math.max(FALLS, WISHED_AFTER + env.cut.inDur)
+    return last + WISHED_AFTER + env.cut.inDur
   },
 
   render(env) {

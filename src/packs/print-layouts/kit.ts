@@ -68,11 +68,17 @@ export const layFlat = (env: DrawEnv, brush: Brush, rect: Rect, colour: string, 
   brush.rects([rect], colour)
 }
 
-/** Lays down white paper, with its edge where it needs one. */
-export const layPaper = (env: DrawEnv, brush: Brush, rect: Rect, depth?: number): void => {
-  const edge = paperEdge(env.sc)
-  layFlat(env, brush, rect, paperOf(env.sc).fill, depth)
+/** White paper, with its edge where it needs one. */
+export const drawPaper = (sc: Scheme, brush: Brush, rect: Rect): void => {
+  const edge = paperEdge(sc)
+  brush.rects([rect], paperOf(sc).fill)
   if (edge) brush.frames([rect], edge, 1.2)
+}
+
+/** Lays it down over its shadow. */
+export const layPaper = (env: DrawEnv, brush: Brush, rect: Rect, depth?: number): void => {
+  dropShadow(env, brush, rect, depth)
+  drawPaper(env.sc, brush, rect)
 }
 
 // --------------------------------------------------------------------------------------------- the lyric
@@ -100,8 +106,7 @@ const setInto = (it: Unset, w: number, h: number, most: number) => {
   for (let count = 2; count <= Math.min(most, n); count++) {
     const broken = brk(text, Math.ceil(n / count))
     const lines = broken.split('\n')
-    const readsBackwards = it.vertical && lines.length === n // columns of one glyph are a row from the right
-    if (lines.length > most || readsBackwards) continue
+    if (lines.length > most) continue
     const size = sizeOf(broken)
     const lone = lines.length > 1 && n > 2 && lines.some((line) => glyphCount(line) < 2)
     const score = size * (1 - 0.06 * (lines.length - 1)) * (lone ? 0.8 : 1)
@@ -177,6 +182,12 @@ export const kanjiNum = (n: number): string => {
   const [tens, ones] = [Math.floor(whole / 10), whole % 10]
   return `${tens > 1 ? KANJI[tens] : ''}十${ones ? KANJI[ones] : ''}`
 }
+
+/**
+ * When the lyric lies free under something that opens `from` seconds into the cut, for `takes`. It slows down
+ * towards its end, and in the last quarter of its time uncovers only margins.
+ */
+export const uncoveredAt = (from: number, takes: number): number => from + 0.75 * takes
 
 /**
  * How far paper is open that opens `from` seconds into the cut, for `takes`, and shuts within a part of the

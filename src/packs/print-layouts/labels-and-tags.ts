@@ -142,7 +142,7 @@ export const warningLabel = layout({
     tilt: rng.range(-3, 3), // degrees
   }),
 
-  buildUp: ({ cut }) => Math.max(POPS, WARNS_AT + cut.inDur),
+  buildUp: ({ cut }) => WARNS_AT + cut.inDur,
 
   render(env) {
     const { ctx, W, H, cut, sc, st, lt, pOut } = env
@@ -173,22 +173,23 @@ export const warningLabel = layout({
 
       const design = variant === 'stripe' ? printStripes : variant === 'side' ? printPanel : printHeader
       const [x, y, wide, high] = design(env, { brush, label, english, japanese, red, onRed, ink, lit })
-      if (variant !== 'stripe') {
-        const reference = `No.${lineNo(cut)}  —  ${fmtTime(cut.start)}`
-        const print = { font: styleFont(st, 'mono'), track: 0.2, align: 'right', color: ink } as const
-        const alpha = 0.6 * remaining(env)
-        brush.label(reference, x + wide - small, y + high - 0.9 * small, { ...print, alpha })
-      }
       const set = { text: cut.text, font, lead: 1.08, track: 0.02, color: ink }
       const lyric = fittedLines(set, 0.86 * wide, 0.66 * high, port ? 3 : 2, 0.2 * short)
       const middle = y + (variant === 'stripe' ? 0.5 : 0.46) * high
-      return mainDraw(env, {
+      const drawn = mainDraw(env, {
         ...lyric,
         x: x + wide / 2,
         y: middle,
         mi: miAt(env, WARNS_AT),
         noHold: plateHold(env),
       })
+      if (variant !== 'stripe') {
+        const reference = `No.${lineNo(cut)}  —  ${fmtTime(cut.start)}`
+        const print = { font: styleFont(st, 'mono'), track: 0.2, align: 'right', color: ink } as const
+        const alpha = 0.6 * remaining(env)
+        brush.label(reference, x + wide - small, y + high - 0.9 * small, { ...print, alpha })
+      }
+      return drawn
     })
     return shown && boxAbout(W / 2, H / 2, w, h)
   },
@@ -242,6 +243,13 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   const [wide, high] = [(port ? 0.9 : 0.62) * w, (port ? 0.62 : 0.8) * h - head]
   const set = { text: cut.text, font, lead: 1.05, align: 'left', color } as const
   const lyric = fittedLines(set, 0.92 * wide, 0.86 * high, 2, 0.3 * h)
+  const drawn = mainDraw(env, {
+    ...lyric,
+    x: x + 0.04 * w,
+    y: y + head + high / 2,
+    mi: miAt(env, OFFERED_AT),
+    noHold: plateHold(env),
+  })
 
   const shown = clamp(presence(env, E.outBack, 0.35, 0.3))
   const size = Math.min((port ? 0.26 : 0.3) * (h - head), 0.8 * lyric.size)
@@ -260,13 +268,6 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
     at += thick + w * (0.002 + 0.003 * r(price, i, 4))
   }
   brush.rects(bars, color, 0.8)
-  const drawn = mainDraw(env, {
-    ...lyric,
-    x: x + 0.04 * w,
-    y: y + head + high / 2,
-    mi: miAt(env, OFFERED_AT),
-    noHold: plateHold(env),
-  })
   return drawn && boxAbout(W / 2, y + h / 2, w, h)
 }
 
@@ -314,6 +315,11 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
     brush.rings([hole], mix(tag, color, 0.3), Math.max(1.5, 0.012 * w))
 
     const room = 0.8 * w
+    const set = { text: cut.text, font, lead: 1.08, color }
+    const lyric = fittedLines(set, room, 0.4 * h, 3, 0.3 * w)
+    const still = { plain: true, noHold: true, mi: miAt(env, OFFERED_AT) }
+    const drawn = mainDraw(env, { ...lyric, x: 0, y: top + 0.36 * h, ...still })
+
     const rule = top + 0.62 * h
     brush.segs([[-room / 2, rule, room / 2, rule]], color, Math.max(1, 0.0015 * short), 0.5)
     const there = clamp(presence(env, E.outBack, 0.35, 0.35))
@@ -325,11 +331,7 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
     prices.segs([[-struck / 2, oldY, struck * (there - 0.5), oldY]], red, Math.max(2, 0.12 * old.size))
     const big = { font: 'gothic_black', size: 0.17 * w * there, track: 0, color: red, alpha: there }
     prices.label(yen(price), 0, top + 0.86 * h, big)
-
-    const set = { text: cut.text, font, lead: 1.08, color }
-    const lyric = fittedLines(set, room, 0.4 * h, 3, 0.3 * w)
-    const still = { plain: true, noHold: true, mi: miAt(env, OFFERED_AT) }
-    return mainDraw(env, { ...lyric, x: 0, y: top + 0.36 * h, ...still })
+    return drawn
   })
   return shown && boxAbout(x, y + string + h / 2, w, h)
 }
@@ -357,7 +359,7 @@ export const priceTag = layout<Price>({
     }
   },
 
-  buildUp: ({ cut }) => Math.max(ARRIVES, OFFERED_AT + cut.inDur),
+  buildUp: ({ cut }) => OFFERED_AT + cut.inDur,
 
   render(env) {
     const brush = furniture(env).fainter(clamp(3 * ramp(env.lt, 0, ARRIVES)) * remaining(env))
@@ -431,7 +433,7 @@ export const nameTag = layout<Badge>({
     cls: rng.int(1, 4),
   }),
 
-  buildUp: ({ cut }) => Math.max(SETTLES, NAMED_AT + cut.inDur),
+  buildUp: ({ cut }) => NAMED_AT + cut.inDur,
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env

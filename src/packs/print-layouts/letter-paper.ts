@@ -19,7 +19,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, deckCopy, fittedLines, layPaper, lineNo, openness, paperOf } from './kit'
+import { darkestOf, deckCopy, fittedLines, layPaper, lineNo, openness, paperOf, uncoveredAt } from './kit'
 
 type Letter = { font: string; variant: string; rule: string; sign: boolean }
 
@@ -164,7 +164,7 @@ export const letterPaper = layout<Letter>({
 
   plan: (rng, { text }, style) => ({
     font: rng.chance(0.5) ? 'klee' : rng.pick(fontsOf(style, ['serif'])),
-    variant: hasLatin(text) ? 'yoko' : rng.pick(['tate', 'tate', 'yoko']), // in rows, or in columns
+    variant: hasLatin(text) ? 'yoko' : rng.pick(['tate', 'tate', 'yoko']), // in columns, or in rows
     rule: rng.pick(['accent', 'accent', 'accent', 'sub']),
     sign: rng.chance(0.7),
   }),
@@ -173,7 +173,7 @@ export const letterPaper = layout<Letter>({
     const { inDur, params } = env.cut
     if (isPort(env)) return Math.max(inDur, SLIDES)
     // Columns stand in the third that is there first.
-    return Math.max(inDur, params.variant === 'tate' ? FADES_IN : OPENS_AT + OPENS)
+    return Math.max(inDur, params.variant === 'tate' ? FADES_IN : uncoveredAt(OPENS_AT, OPENS))
   },
 
   render(env) {

@@ -2,6 +2,7 @@ import type { BBox, DrawEnv, TextItem } from '../../contract'
 import { clamp, E, padNumber, r, rgba, saved, wordSpaced } from '../../core'
 import {
   type Brush,
+  box,
   flat,
   furniture,
   hasLatin,
@@ -12,6 +13,7 @@ import {
   plateHold,
   type Rect,
   ramp,
+  rectPts,
   restBox,
   shortSide,
   strip,
@@ -32,6 +34,7 @@ import {
   metaLine,
   paperEdge,
   paperOf,
+  uncoveredAt,
 } from './kit'
 import { bodyRows } from './ornaments'
 
@@ -174,10 +177,8 @@ const drawLyricPage = (
   const most = 0.15 * shortSide(env)
   const [outer, foot] = [0.5 * (x - left), top + high - 0.45 * (y - top)]
   const fine = { size: 0.85 * small, track: 0, alpha: 0.8 }
-  const show = (lyric: TextItem) => {
-    const atRest = restBox(lyric)
-    return mainDraw(env, { ...lyric, noHold: plateHold(env) }) ?? atRest
-  }
+  const show = (lyric: TextItem, otherwise: BBox = restBox(lyric)) =>
+    mainDraw(env, { ...lyric, noHold: plateHold(env) }) ?? otherwise
 
   if (variant === 'plate') {
     const ground = plateCol([darkestOf(sc), sc.accent, sc.ink], sc, paper.fill, 2.2)
@@ -187,10 +188,12 @@ const drawLyricPage = (
     const initial = { font, size: 0.7 * high, color, alpha: 0.07 * risen, align: 'center' } as const
     furniture(env).label(firstOf(strip(cut.text), 1), left + 0.62 * wide, top + 0.36 * high, initial)
     brush.label(`${kicker}  —  No.${lineNo(cut)}`, x, y + 0.5 * small, { color })
-    brush.label(padNumber(folio, 3), left + outer, foot, { ...fine, color })
     const set = { text: cut.text, font, lead: 1.12, track: 0.02, color, align: 'left' } as const
     const lyric = { ...fittedLines(set, w, 0.5 * h, 4, most), x, y: 0 }
-    return show({ ...lyric, y: y + h - 2 * small - restBox(lyric).h / 2 })
+    const lowerHalf = box(x, top + high / 2, x + w, y + h)
+    const shown = show({ ...lyric, y: y + h - 2 * small - restBox(lyric).h / 2 }, lowerHalf)
+    brush.label(padNumber(folio, 3), left + outer, foot, { ...fine, color })
+    return shown
   }
 
   const color = paper.text
@@ -199,13 +202,14 @@ const drawLyricPage = (
     const set = { text: flat(cut.text), font, lead: 1.25, track: 0.04, color, vertical: true } as const
     const lyric = fittedLines(set, (isPort(env) ? 0.6 : 0.55) * w, 0.86 * h, 3, most)
     const { w: lyricW } = restBox({ ...lyric, x: 0, y: 0 })
+    const shown = show({ ...lyric, align: 'left', x: x + w - lyricW / 2, y: y + 2.2 * small })
     const [free, copyH] = [w - lyricW - 0.8 * lyric.size, 0.55 * h]
     if (free > 3 * small) drawColumns(env, page, [x, y + h - copyH, free, copyH], seed)
     const ruleY = y + h - copyH - small
     brush.segs([[x, ruleY, x + free * brush.a, ruleY]], paper.accent, rule)
     brush.label(kicker, x + w, y + 0.5 * small, { color: paper.accent, align: 'right' })
     brush.label(padNumber(folio, 3), left + wide - outer, foot, { ...fine, color, align: 'right' })
-    return show({ ...lyric, align: 'left', x: x + w - lyricW / 2, y: y + 2.2 * small })
+    return shown
   }
 
   const set = { text: cut.text, font, lead: 1.1, track: 0.01, color, align: 'left' } as const
@@ -221,10 +225,11 @@ const drawLyricPage = (
   const ruled = w * E.inOutCubic(ramp(lt, 0.15, 0.6)) * staying
   brush.rects([[x, y + 0.1 * small, 0.8 * small, 0.8 * small]], paper.accent)
   brush.label(`${kicker}  No.${lineNo(cut)}`, x + 1.4 * small, y + 0.5 * small, { color })
+  const shown = show({ ...lyric, y: y + 2.4 * small + lyricH / 2 })
   sheet.segs([[x, ruleY, x + ruled, ruleY]], color, rule, 0.9)
   brush.label(deck.join('\n'), x, ruleY + deckSize * (1.2 + 0.78 * (deck.length - 1)), lead)
   brush.label(`${padNumber(folio, 3)}   ${reading}`, left + outer, foot, { ...fine, track: 0.1, color })
-  return show({ ...lyric, y: y + 2.4 * small + lyricH / 2 })
+  return shown
 }
 
 /**
@@ -248,7 +253,8 @@ export const magazine = layout({
     img: rng.pick(['sun', 'bars', 'arc']),
   }),
 
-  buildUp: ({ cut }) => Math.max(cut.inDur, cut.params.variant === 'plate' ? PLATE_RISES : FADES_IN),
+  buildUp: ({ cut }) =>
+    Math.max(cut.inDur, cut.params.variant === 'plate' ? uncoveredAt(0, PLATE_RISES) : FADES_IN),
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
@@ -283,10 +289,7 @@ export const magazine = layout({
       const area = { x: px + 0.1 * w, y: py + 0.075 * h, w: 0.8 * w, h: 0.85 * h }
       return { rect: [px, py, w, h], ...area, small, brush, sheet, paper }
     }
-    const lay = ({ rect }: Page) => {
-      sheet.rects([rect], paper.fill)
-      if (edge) sheet.frames([rect], edge, Math.max(1, 0.0014 * shortSide(env)), 0.7)
-    }
+    const hairline = Math.max(1, 0.0014 * shortSide(env))
 
     const lyricPage = pageAt(x, y, E.outCubic(ramp(lt, 0.12, 0.4)) * staying)
     const copyPage = pageAt(copyX, copyY, there * clamp((turned - 0.3) / 0.5))
@@ -295,12 +298,20 @@ export const magazine = layout({
       sheet.rects([lyricPage.rect], colour, a)
       if (turned > 0) folded(() => sheet.rects([copyPage.rect], colour, a))
     })
-    lay(lyricPage)
+    sheet.rects([lyricPage.rect], paper.fill)
+    if (edge) sheet.frames([lyricPage.rect], edge, hairline, 0.7)
+    const layCopyPage = () => {
+      const corners = rectPts(copyX, copyY, w, h)
+      const first = port ? 1 : columns ? 2 : 0 // its edge begins and ends at the gutter
+      const outerSides = [...corners.slice(first), ...corners.slice(0, first)]
+      sheet.rects([copyPage.rect], paper.fill)
+      if (edge) sheet.stroke(outerSides, edge, hairline, 0.7)
+    }
     const shade = (strength: number) =>
       sheet.rects([copyPage.rect], darkestOf(sc), strength * (1 - Math.abs(turned)))
     if (turned > 0 && env.pass === 'main') {
       folded(() => {
-        lay(copyPage)
+        layCopyPage()
         if (copyPage.brush.a > 0.01) drawCopyPage(env, copyPage, params, opened)
         shade(0.35)
       })
@@ -323,7 +334,7 @@ export const magazine = layout({
     const shown = drawLyricPage(env, lyricPage, params, columns, staying)
     if (turned < 0) {
       folded(() => {
-        lay(copyPage)
+        layCopyPage()
         shade(0.3)
       })
     }

@@ -175,6 +175,11 @@ const printColumn = (env: DrawEnv<Paper>, press: Press, page: Page): BBox | null
   const blockX = mastX - 0.8 * margin - headline.w - 0.3 * size
   const blockH = Math.min(headline.h + 0.4 * size, h - margin) // huge glyphs would push it off the page
   if (cut.params.rev) brush.rects([[blockX, margin, headline.w + 0.3 * size, blockH]], ink)
+  const shown = mainDraw(env, {
+    ...headline.block,
+    x: blockX + 0.15 * size + headline.w / 2,
+    y: margin + 0.2 * size,
+  })
 
   const second = firstOf(flat(deckCopy(cut) ?? ''), 14)
   const column = {
@@ -201,11 +206,7 @@ const printColumn = (env: DrawEnv<Paper>, press: Press, page: Page): BBox | null
   }
   tiers.push({ copy: [mastX, mastFoot, mastW, bottom - mastFoot], seed: 9 })
   printPage(env, press, rules, tiers, true)
-  return mainDraw(env, {
-    ...headline.block,
-    x: blockX + 0.15 * size + headline.w / 2,
-    y: margin + 0.2 * size,
-  })
+  return shown
 }
 
 /** The headline runs across the top, over the tiers. */
@@ -217,6 +218,7 @@ const printBanner = (env: DrawEnv<Paper>, press: Press, page: Page): BBox | null
   const set = { ...headlineOf(env, press), lead: 1.05 }
   const headline = fittedLines(set, 0.94 * bannerW, 0.84 * bannerH, port ? 3 : 2)
   if (env.cut.params.rev) brush.rects([[margin, margin, bannerW, bannerH]], ink)
+  const shown = mainDraw(env, { ...headline, x: margin + bannerW / 2, y: margin + bannerH / 2 })
 
   const top = margin + bannerH + em
   const count = port ? 5 : 3
@@ -234,7 +236,7 @@ const printBanner = (env: DrawEnv<Paper>, press: Press, page: Page): BBox | null
   }
   tiers.push({ copy: [mastX, mastFoot, mastW, top - mastFoot], seed: 9 })
   printPage(env, press, rules, tiers, false)
-  return mainDraw(env, { ...headline, x: margin + bannerW / 2, y: margin + bannerH / 2 })
+  return shown
 }
 
 /**

@@ -88,6 +88,8 @@ const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | nul
     }
     const current = i === now
     const alpha = presence(env, E.outCubic, 0.5, from)
+    const set = { text: flat(text), font, size, track: 0.03, vertical: true, align: 'left' } as const
+    const shown = mainDraw(env, { ...set, x, y: top, color: sc.fg, mi: MI_APART * i })
     const dotsY = top + (cellsOf(text) * 1.03 + 0.4) * size
     const leader: Segment = [x, dotsY, x, lerp(dotsY, pageY - 0.9 * small, alpha)]
     brush.dots(leaderDots(leader, 0.6 * small, Math.max(1.2, 0.08 * small)), current ? accent : sc.sub, alpha)
@@ -96,8 +98,7 @@ const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | nul
       const bar: Rect = [x - 0.5 * columnW, top - 1.6 * small, columnW, 0.35 * small]
       brush.rects([bar], accent, clamp(2 * alpha - 0.5))
     }
-    const set = { text: flat(text), font, size, track: 0.03, vertical: true, align: 'left' } as const
-    return mainDraw(env, { ...set, x, y: top, color: sc.fg, mi: MI_APART * i })
+    return shown
   })
   return boxes.reduce(unionBB, null) ?? box(right - (1.2 + n) * columnW, top, right, bottom)
 }
@@ -155,21 +156,22 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
     const current = i === now
     const alpha = presence(env, E.outCubic, 0.5, from)
     const color = current ? accent : sc.sub
+    brush.label(padNumber(i + 1), left, y, { size: 1.2 * small, color, alpha })
+    const shown = mainDraw(env, { ...set, text, size, x: textX, y, mi: MI_APART * i })
     const dotsX = textX + widthOf({ ...set, text, size }) + 0.8 * small
     const dotsY = y + 0.3 * size
     const leader: Segment = [dotsX, dotsY, lerp(dotsX, pageX - 5 * small, alpha), dotsY]
     brush.dots(leaderDots(leader, 0.55 * small, Math.max(1.2, 0.08 * small)), color, alpha)
     brush.label(page, pageX, y, { size: 1.4 * small, align: 'right', color: current ? accent : sc.fg, alpha })
-    brush.label(padNumber(i + 1), left, y, { size: 1.2 * small, color, alpha })
     if (current) {
-      const shown = clamp(2 * alpha - 0.4)
+      const marked = clamp(2 * alpha - 0.4)
       if (mark === 'bar') {
-        brush.rects([[left - 1.1 * small, y - 0.45 * size, 0.35 * small, 0.9 * size]], accent, shown)
+        brush.rects([[left - 1.1 * small, y - 0.45 * size, 0.35 * small, 0.9 * size]], accent, marked)
       } else if (mark === 'tri')
-        brush.polys([tipPts(left - 0.4 * small, y, 0, 0.9 * small, small)], accent, shown)
-      else brush.dots([[left - 0.9 * small, y, 0.3 * small]], accent, shown)
+        brush.polys([tipPts(left - 0.4 * small, y, 0, 0.9 * small, small)], accent, marked)
+      else brush.dots([[left - 0.9 * small, y, 0.3 * small]], accent, marked)
     }
-    return mainDraw(env, { ...set, text, size, x: textX, y, mi: MI_APART * i })
+    return shown
   })
   return boxes.reduce(unionBB, null) ?? box(left, top, left + w, top + high)
 }

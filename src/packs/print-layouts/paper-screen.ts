@@ -14,7 +14,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, fittedLines, lightestOf, paperOf } from './kit'
+import { darkestOf, fittedLines, lightestOf, paperOf, uncoveredAt } from './kit'
 
 /** A door's frame and lattice, of so many panes. */
 const drawLattice = (brush: Brush, [x, y, w, h]: Rect, wood: string, cols: number, rows: number): void => {
@@ -53,7 +53,7 @@ export const shoji = layout({
 
   buildUp: ({ cut }) =>
     cut.params.variant === 'open'
-      ? Math.max(OPENS_AT + OPENS, BEHIND_AT + cut.inDur)
+      ? Math.max(uncoveredAt(OPENS_AT, OPENS), BEHIND_AT + cut.inDur)
       : Math.max(FADES_IN, cut.inDur),
 
   render(env) {

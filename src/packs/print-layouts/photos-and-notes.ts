@@ -23,10 +23,11 @@ import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import {
   darkestOf,
+  drawPaper,
+  dropShadow,
   faintEdge,
   firstOf,
   fittedLines,
-  layPaper,
   lightestOf,
   lineNo,
   paperOf,
@@ -100,7 +101,8 @@ export const polaroid = layout({
       const y = H / 2 + (k > 1 ? restY : 0) - 0.15 * H * (1 - e) + 0.1 * H * gone * (i + 1)
       const brush = furniture(env, { font: pen, align: 'center' }).fainter(clamp(2.5 * e) * (1 - gone))
       const shown = placed(ctx, x, y, tilts[i % 3] * (k > 1 ? 1 : 0.6) + 14 * (1 - e), 1, () => {
-        layPaper(env, brush, [-w / 2, -h / 2, w, h], 0.014 * short)
+        dropShadow(env, brush, [-w / 2, -h / 2, w, h, 0.01 * w], 0.014 * short)
+        drawPaper(sc, brush, [-w / 2, -h / 2, w, h])
         const developed = E.inOutCubic(ramp(lt, from + DEVELOPS_AFTER, DEVELOPS))
         brush.rects([[-side / 2, top, side, side]], mix(mix(paper.fill, sc.sub, 0.35), picture, developed))
         const leak = [0.22 * side, top + 0.26 * side] as const // of light
@@ -108,22 +110,9 @@ export const polaroid = layout({
         brush.dots([[...leak, 0.16 * side]], shine, 0.08 * developed)
         if (tape) brush.rects([[-0.16 * w, -h / 2 - 0.05 * w, 0.32 * w, 0.1 * w]], shine, 0.55)
 
-        const told =
-          i === k - 1 ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNo(cut)}-${i + 1}`
-        const note = firstOf(told, 20)
-        const size = Math.min(0.07 * w, (0.84 * w) / Math.max(6, 0.62 * note.length))
-        const written = {
-          size,
-          track: 0,
-          rot: -2,
-          color: paper.text,
-          alpha: 0.85 * ramp(lt, from + 0.5, 0.4),
-        }
-        brush.label(note, 0, (top + side + h / 2) / 2, written)
-
         const lyric = fittedLines({ text, font, lead: 1.1 }, 0.84 * side, 0.7 * side, 3, 0.34 * side)
         const look = { color: textOnPlate(picture, sc), alpha: 0.25 + 0.75 * developed }
-        return mainDraw(env, {
+        const drawn = mainDraw(env, {
           ...lyric,
           ...look,
           x: 0,
@@ -131,6 +120,19 @@ export const polaroid = layout({
           mi: miAt(env, from + SHOWS_AFTER),
           noHold: plateHold(env),
         })
+
+        const told =
+          i === k - 1 ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNo(cut)}-${i + 1}`
+        const size = Math.min(0.07 * w, (0.84 * w) / Math.max(6, 0.62 * told.length))
+        const written = {
+          size,
+          track: 0,
+          rot: -2,
+          color: paper.text,
+          alpha: 0.85 * ramp(lt, from + 0.5, 0.4),
+        }
+        brush.label(firstOf(told, 20), 0, (top + side + h / 2) / 2, written)
+        return drawn
       })
       return shown && boxAbout(x, y, w, h)
     })

@@ -103,7 +103,7 @@ export const stampSheet = layout({
     }
   },
 
-  buildUp: ({ cut }) => Math.max(POPS_AT + POPS, PRINTED_AT + cut.inDur),
+  buildUp: ({ cut }) => PRINTED_AT + cut.inDur,
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
@@ -266,6 +266,7 @@ const writeDown = (env: DrawEnv, brush: Brush, { w, margin, under, foot }: Card,
   const { block, h } = fittedColumns(set, 0.5 * w, 0.84 * (bottom - top), 2, 0.2 * w)
   const { size } = block
   const [x, y] = [(0.62 - 0.5) * w, top + 0.3 * Math.max(0, bottom - top - h - 1.3 * size)]
+  const shown = mainDraw(env, { ...block, x, y, mi: miAt(env, WRITTEN_AT), noHold: plateHold(env) })
   const columns = block.text.split('\n')
   const last = columns.length - 1
   const end = y + 1.06 * size * cellsOf(columns[last])
@@ -275,7 +276,7 @@ const writeDown = (env: DrawEnv, brush: Brush, { w, margin, under, foot }: Card,
     track: 0,
     align: 'center',
   })
-  return mainDraw(env, { ...block, x, y, mi: miAt(env, WRITTEN_AT), noHold: plateHold(env) })
+  return shown
 }
 
 /** The lyric on the second of four dotted lines, and the third. */

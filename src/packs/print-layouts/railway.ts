@@ -28,7 +28,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { fitSize, unionBB } from '../../text'
-import { firstOf, fittedLines, layFlat, lineNo, paperOf, piecesOr } from './kit'
+import { firstOf, fittedLines, layFlat, lineNo, paperOf, piecesOr, uncoveredAt } from './kit'
 
 interface Station {
   x: number
@@ -117,7 +117,7 @@ export const routeMap = layout({
     num0: rng.int(1, 14), // of the first station
   }),
 
-  buildUp: ({ cut }) => Math.max(LAID, namedAt(cut.params.chunks.length - 1) + cut.inDur),
+  buildUp: ({ cut }) => Math.max(uncoveredAt(0, LAID), namedAt(cut.params.chunks.length - 1) + cut.inDur),
 
   render(env) {
     const { W, H, cut, sc, lt, pace } = env
@@ -350,22 +350,8 @@ export const stationSign = layout<Stop>({
     const sign = { x, y, w, h, top, strip, board, colour, color }
     drawBand(env, brush, sign)
 
-    const print = furniture(env).fainter(presence(env, E.outCubic, 0.4, 0.25))
-    const reading = nonLatinReading(cut.text)
-    const subtitle = reading ? reading[0] + reading.slice(1).toLowerCase() : `No.${lineNo(cut)}`
-    const body = {
-      font: styleFont(st, 'body'),
-      size: (port ? 1.1 : 1.2) * small,
-      color,
-      align: 'center',
-    } as const
-    print.label(subtitle, W / 2, top - 0.25 * strip - 1.3 * small, body)
-
-    const side = (port ? 0.16 : 0.2) * h
+    const side = (port ? 0.16 : 0.2) * h // of the badge
     const nameY = y + 0.3 * h
-    drawNumber(env, print, sign, nameY, side)
-    drawNeighbours(env, print, sign)
-
     const set = { text: cut.text, font, track: 0.12, lead: 1.05, color }
     const room = 0.88 * w - 2.8 * side
     const lyric = fittedLines(set, room, (port ? 0.42 : 0.4) * h, port ? 2 : 1, 0.36 * h)
@@ -376,6 +362,19 @@ export const stationSign = layout<Stop>({
       mi: miAt(env, SIGNED_AT),
       noHold: plateHold(env),
     })
+
+    const print = furniture(env).fainter(presence(env, E.outCubic, 0.4, 0.25))
+    const reading = nonLatinReading(cut.text)
+    const subtitle = reading ? reading[0] + reading.slice(1).toLowerCase() : `No.${lineNo(cut)}`
+    const body = {
+      font: styleFont(st, 'body'),
+      size: (port ? 1.1 : 1.2) * small,
+      color,
+      align: 'center',
+    } as const
+    print.label(subtitle, W / 2, top - 0.25 * strip - 1.3 * small, body)
+    drawNumber(env, print, sign, nameY, side)
+    drawNeighbours(env, print, sign)
     return shown && boxAbout(W / 2, y + h / 2, w, h)
   },
 })

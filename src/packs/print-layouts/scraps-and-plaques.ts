@@ -287,8 +287,6 @@ const drawPlaque = (env: DrawEnv<Wish>, brush: Brush, w: number, h: number) => {
   )
   const offered = { font: styleFont(st, 'serif'), size: 1.1 * unit, track: 0.3, color, alpha: 0.8 }
   brush.label('奉納', 0.3 * w, headY, { ...offered, align: 'center' })
-  const signed = { size: 0.8 * smallSize(env), track: 0.15, align: 'right', color, alpha: 0.6 } as const
-  brush.label(`No.${lineNo(cut)}  ${fmtTime(cut.start)}`, 0.44 * w, 0.42 * h, signed)
 }
 
 /** The lyric under the plaque's roof, a little askew. */
@@ -311,6 +309,14 @@ const writeWish = (env: DrawEnv<Wish>, w: number, h: number): BBox | null => {
   }
   const wish = fittedLines({ ...set, lead: 1.2, track: 0.02 }, 0.84 * w, room, 3, 0.3 * h)
   return mainDraw(env, { ...wish, x: 0, y: middle, rot: -1.5 })
+}
+
+/** The line's number and its time, in the plaque's lower right corner. */
+const signWish = (env: DrawEnv, brush: Brush, w: number, h: number) => {
+  const { cut, sc } = env
+  const { color } = woodOf(sc)
+  const signed = { size: 0.8 * smallSize(env), track: 0.15, align: 'right', color, alpha: 0.6 } as const
+  brush.label(`No.${lineNo(cut)}  ${fmtTime(cut.start)}`, 0.44 * w, 0.42 * h, signed)
 }
 
 /** A wish on a wooden plaque, which drops from a shrine's rack and swings to rest in front of many others. */
@@ -336,7 +342,7 @@ export const ema = layout<Wish>({
     ]),
   }),
 
-  buildUp: ({ cut }) => Math.max(FALLS_AT + FALLS, WISH_AT + cut.inDur),
+  buildUp: ({ cut }) => WISH_AT + cut.inDur,
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
@@ -365,7 +371,9 @@ export const ema = layout<Wish>({
       brush.stroke(loop, woodOf(sc).cord, Math.max(2, 0.003 * shortSide(env)), 1, { close: true })
       ctx.translate(0, hang + h / 2)
       drawPlaque(env, brush, w, h)
-      return writeWish(env, w, h)
+      const wish = writeWish(env, w, h)
+      signWish(env, brush, w, h)
+      return wish
     })
     return shown && box((W - w) / 2, rackY + hang, (W + w) / 2, rackY + hang + h)
   },
