@@ -244,6 +244,48 @@ const panelsOf = (units: string[], text: string): string[] => {
   return texts.length === 1 ? ['', ...texts, ''] : texts
 }
 
+/** The measures of a curtain's panel, whose origin is the middle of its upper edge, and its colours. */
+type Panel = Record<'w' | 'h' | 'rod' | 'hem', number> & { colour: string; color: string }
+
+/** The cloth under its hem, darker towards its sides. */
+const drawCloth = (env: DrawEnv, brush: Brush, { w, h, rod, hem, colour }: Panel) => {
+  const dark = darkestOf(env.sc)
+  const stops = [
+    [0, rgba(dark, 0.18)],
+    [0.5, rgba(dark, 0)],
+    [1, rgba(dark, 0.12)],
+  ] as const
+  brush.rects([[-w / 2, -0.2 * rod, w, h]], colour)
+  brush.rects([[-w / 2, -0.2 * rod, w, hem]], mix(colour, dark, 0.25))
+  env.rect(-w / 2, hem, w, h - hem, linear(env.ctx, [-w / 2, 0], [w / 2, 0], stops), brush.a, false)
+}
+
+/** A bull's-eye under the hem. */
+const drawCrest = (brush: Brush, { w, hem, colour, color }: Panel, x: number) => {
+  const y = hem + 0.2 * w
+  brush.dots([[x, y, 0.1 * w]], color)
+  brush.dots([[x, y, 0.062 * w]], colour)
+  brush.dots([[x, y, 0.03 * w]], color)
+}
+
+/** The column of each panel, all of one size, in the middle of the cloth or a little lower for a crest. */
+const setColumns = (texts: string[], font: string, { w, h, rod, hem, color }: Panel, crest: boolean) => {
+  // Lowered for a crest, a full column would hang over the cloth's foot, or begin in the crest.
+  const foot = h - rod
+  const ceilings = texts.map((_, i) => (crest && i === (texts.length - 1) / 2 ? hem + 0.3 * w : hem))
+  const size = Math.min(
+    (0.84 * (h - 1.6 * hem)) / Math.max(1.6, ...texts.map(glyphCount)),
+    0.66 * w,
+    ...texts.map((text, i) => (foot - ceilings[i]) / (1.04 * glyphCount(text))),
+  )
+  const middle = (hem + h) / 2 + (crest ? 0.12 * w : 0)
+  return texts.map((text, i): TextItem => {
+    const long = 1.04 * glyphCount(text) * size
+    const y = clamp(middle - long / 2, ceilings[i], foot - long)
+    return { text, font, size, x: 0, y, color, track: 0.04, vertical: true, align: 'left' }
+  })
+}
+
 /**
  * A shop curtain unrolls from its rod, panel by panel, with the lyric on them, and swings together as it
  * leaves.
@@ -281,9 +323,7 @@ export const noren = layout({
     const panels = panelsOf(cut.params.units, cut.text)
     const k = panels.length
     const port = isPort(env)
-    const dark = darkestOf(sc)
     const colour = plateCol(cloth === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
-    const color = textOnPlate(colour, sc)
 
     const width = port ? 0.88 * W : Math.min(0.74 * W, 1.3 * H)
     const h = (port ? 0.56 : 0.7) * H
@@ -291,23 +331,13 @@ export const noren = layout({
     const slit = 0.012 * width
     const w = (width - slit * (k - 1)) / k
     const rod = Math.max(4, 0.012 * shortSide(env))
-    const hem = 0.08 * h
-    // Lowered for a crest, a full column would hang over the cloth's foot, or begin in the crest.
-    const foot = h - rod
-    const ceilings = panels.map((_, i) => (mon && i === (k - 1) / 2 ? hem + 0.3 * w : hem))
-    const size = Math.min(
-      (0.84 * (h - 1.6 * hem)) / Math.max(1.6, ...panels.map(glyphCount)),
-      0.66 * w,
-      ...panels.map((text, i) => (foot - ceilings[i]) / (1.04 * glyphCount(text))),
-    )
-    const set = { font, size, x: 0, color, track: 0.04, vertical: true, align: 'left' } as const
-    const middle = (hem + h) / 2 + (mon ? 0.12 * w : 0)
+    const panel = { w, h, rod, hem: 0.08 * h, colour, color: textOnPlate(colour, sc) }
 
     const brush = furniture(env).fainter(1 - ramp(pOut, 0.55, 0.45))
     const grown = 1.12 * width * E.outCubic(ramp(lt, 0, 0.4))
     brush.rects([[left - 0.06 * width, y - rod / 2, grown, rod, rod / 2]], sc.sub)
 
-    const boxes = panels.map((text, i) => {
+    const boxes = setColumns(panels, font, panel, mon).map((column, i) => {
       const drop = E.outCubic(ramp(lt, panelAt(i), UNROLLS))
       if (!drop) return null
       const x = left + i * (w + slit) + w / 2
@@ -315,32 +345,10 @@ export const noren = layout({
       const away = E.inOutCubic(pOut) * 26 * (0.4 + 1.4 * Math.abs(side)) * (side < 0 ? -1 : 1)
       const turn = 1.1 * wind * Math.sin(1.2 * ltb + 0.8 * i + ph) + away
       const unrolled = () => {
-        brush.rects([[-w / 2, -0.2 * rod, w, h]], colour)
-        brush.rects([[-w / 2, -0.2 * rod, w, hem]], mix(colour, dark, 0.25))
-        const folds = linear(
-          ctx,
-          [-w / 2, 0],
-          [w / 2, 0],
-          [
-            [0, rgba(dark, 0.18)],
-            [0.5, rgba(dark, 0)],
-            [1, rgba(dark, 0.12)],
-          ],
-        )
-        env.rect(-w / 2, hem, w, h - hem, folds, brush.a, false)
+        drawCloth(env, brush, panel)
         // With an even number of panels, each of the middle two has its half of the crest.
-        const crest = ((k - 1) / 2 - i) * (w + slit)
-        if (mon && Math.abs(crest) < w) {
-          for (const [radius, c] of [
-            [0.1, color],
-            [0.062, colour],
-            [0.03, color],
-          ] as const) {
-            brush.dots([[crest, hem + 0.2 * w, radius * w]], c)
-          }
-        }
-        const long = 1.04 * glyphCount(text) * size
-        const column = { ...set, text, y: clamp(middle - long / 2, ceilings[i], foot - long) }
+        const crestX = ((k - 1) / 2 - i) * (w + slit)
+        if (mon && Math.abs(crestX) < w) drawCrest(brush, panel, crestX)
         return mainDraw(env, { ...column, mi: miAt(env, panelAt(i) + DYED_AFTER), noHold: plateHold(env) })
       }
       const shown = placed(ctx, x, y, turn, 1, () =>

@@ -1,7 +1,7 @@
 /**
  * The lyric in parts that are counted: as the entries of a table of contents, or each beside a large numeral.
  */
-import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
+import type { BBox, DrawEnv, FontKey } from '../../contract'
 import { clamp, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
   arrivalOf,
@@ -230,10 +230,127 @@ interface Place {
   window: Rect
 }
 
+type Counted = {
+  chunks: string[]
+  font: string
+  numFont: string
+  variant: string
+  num: string
+  label: string
+}
+
+/** The parts of a numbered lyric, and what its three arrangements measure and paint with. */
+const listOf = (env: DrawEnv<Counted>) => {
+  const { cut, sc } = env
+  const { chunks, font, numFont } = cut.params
+  const parts = piecesOr(chunks, cut.text)
+  const short = shortSide(env)
+  const small = smallSize(env)
+  const set = { font, track: 0.02, align: 'left', color: sc.fg } as const
+  return {
+    parts,
+    set,
+    small,
+    brush: furniture(env, { size: 0.85 * small, track: 0.3 }),
+    fine: Math.max(1.2, 0.0018 * short),
+    /** How wide a numeral is, in em. */
+    two: widthOf({ text: '00', font: numFont, size: 100, track: -0.02 }) / 100,
+    /** The size at which every part fits into w x h. */
+    sizeIn: (w: number, h: number) =>
+      Math.min(...parts.map((text) => fitted({ ...set, text }, w, h, 0.2 * short).size)),
+  }
+}
+type List = ReturnType<typeof listOf>
+
+/** Draws its rules and labels, and answers with the sizes of parts and numerals and where they stand. */
+type Arrangement = (
+  env: DrawEnv<Counted>,
+  list: List,
+) => { size: number; numeralSize: number; places: Place[] }
+
+/** Down a flight of steps, each part over a giant numeral. */
+const inSteps: Arrangement = (env, { parts, set, two, sizeIn }) => {
+  const { W, H } = env
+  const k = parts.length
+  const port = isPort(env)
+  const w = (port ? 0.8 : 0.66) * W
+  const rowH = ((port ? 0.66 : 0.72) * H) / k
+  const size = sizeIn(0.8 * w, 0.62 * rowH)
+  const numeralSize = Math.min(1.02 * rowH, 0.5 * shortSide(env))
+  const half = (two * numeralSize) / 2
+  const places = parts.map((text, i): Place => {
+    const width = widthOf({ ...set, text, size })
+    const aside = k > 1 ? (i / (k - 1) - 0.5) * 0.2 * w : 0
+    const x = (W - width) / 2 + aside
+    const y = H / 2 + (i - (k - 1) / 2) * rowH
+    const numeralX = clamp(x + 0.3 * Math.min(width, 2 * half), 0.04 * W + half, 0.96 * W - half)
+    return { x, y, numeral: { x: numeralX, y }, window: [0, y - 0.75 * rowH, W, 1.5 * rowH] }
+  })
+  return { size, numeralSize, places }
+}
+
+/** Side by side between hairlines, each part under its label, its numeral and a rule. */
+const sideBySide: Arrangement = (env, { parts, small, brush, fine, sizeIn }) => {
+  const { W, H, cut, sc } = env
+  const w = (0.86 * W) / parts.length
+  const size = sizeIn(0.86 * w, 0.3 * H)
+  const numeralSize = Math.min(0.42 * w, Math.max(1.5 * size, 0.14 * shortSide(env)), 0.3 * H)
+  const top = (H - 1.05 * numeralSize - 1.4 * size) / 2 + small
+  const ruleY = top + 1.05 * numeralSize
+  const places = parts.map((_, i): Place => {
+    const left = 0.07 * W + i * w
+    const x = left + 0.07 * w
+    const ruled = presence(env, E.inOutCubic, 0.6, 0.1 + 0.08 * i)
+    const alpha = presence(env, E.outCubic, 0.4, 0.1 + 0.1 * i)
+    const reach = 0.28 * H * ruled
+    if (i) brush.segs([[left, H / 2 - reach, left, H / 2 + reach]], sc.sub, fine, 0.7)
+    brush.segs([[x, ruleY, x + 0.82 * w * ruled, ruleY]], sc.fg, 1.4 * fine)
+    brush.label(cut.params.label, x, top - 0.9 * small, { color: i ? sc.sub : sc.accent, alpha })
+    const window: Rect = [left, top, w, 1.02 * numeralSize]
+    return { x, y: ruleY + 0.85 * size, numeral: { x, y: top + 0.5 * numeralSize }, window }
+  })
+  return { size, numeralSize, places }
+}
+
+/** In rows between hairlines, each part behind its numeral. */
+const inRows: Arrangement = (env, { parts, small, brush, fine, two, sizeIn }) => {
+  const { W, H, cut, sc } = env
+  const k = parts.length
+  const port = isPort(env)
+  const w = (port ? 0.86 : 0.7) * W
+  const left = (W - w) / 2
+  const rowH = Math.min(((port ? 0.62 : 0.72) * H) / k, (port ? 0.3 : 0.34) * shortSide(env))
+  const numeralSize = (port ? 0.56 : 0.72) * rowH
+  const x = left + (two + 0.3) * numeralSize
+  const top = (H - k * rowH) / 2
+  const places = parts.map((_, i): Place => {
+    const y = top + (i + 0.5) * rowH
+    const ruled = w * presence(env, E.inOutCubic, 0.6, 0.06 + 0.08 * i)
+    if (!i) brush.segs([[left + w - ruled, top, left + w, top]], sc.fg, 1.6 * fine)
+    brush.segs([[left, y + rowH / 2, left + ruled, y + rowH / 2]], sc.sub, fine, 0.8)
+    const window: Rect = [left - 2, y - rowH / 2 + 2, x - left, rowH - 4]
+    return { x, y, numeral: { x: left, y: y + 0.02 * numeralSize }, window }
+  })
+  const alpha = presence(env, E.outCubic, 0.4, 0.1)
+  brush.label(cut.params.label, left + w, top - 0.9 * small, { align: 'right', color: sc.accent, alpha })
+  return { size: sizeIn(0.96 * (left + w - x), 0.6 * rowH), numeralSize, places }
+}
+
+/** How the numerals are printed. Giant ones are always hollow. */
+const numeralPrint = ({ cut, sc }: DrawEnv<Counted>, size: number): Print => {
+  const { numFont, variant, num } = cut.params
+  const face = { font: numFont, size, track: -0.02 }
+  const hollow = (width: number) => ({ ...face, fill: false, stroke: Math.max(1.5, width * size) })
+  const color = num === 'accent' ? sc.accent : sc.fg
+  if (variant === 'behind') return { ...hollow(0.008), color, alpha: 0.55, align: 'center' }
+  if (num === 'dim') return { ...face, color: sc.sub, alpha: 0.45 }
+  return { ...(num === 'outline' ? hollow(0.012) : face), color }
+}
+
 /**
  * The lyric in up to four parts, each with a large numeral: side by side, in rows, or down a flight of steps.
  */
-export const numbered = layout({
+export const numbered = layout<Counted>({
   name: '番号付き',
   tags: ['graphic', 'editorial', 'pop'],
   fits: (n) => n >= 2 && n <= 18,
@@ -255,99 +372,25 @@ export const numbered = layout({
   buildUp: (env) => lastPartStands(env),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, pOut } = env
-    const { font, numFont, variant, num, label } = cut.params
-    const parts = piecesOr(cut.params.chunks, cut.text)
-    const k = parts.length
-    if (!k) return null
-    const port = isPort(env)
-    const short = shortSide(env)
-    const small = smallSize(env)
-    const brush = furniture(env, { size: 0.85 * small, track: 0.3 })
-    const fine = Math.max(1.2, 0.0018 * short)
-    const { accent } = sc
-    const set = { font, track: 0.02, align: 'left', color: sc.fg } as const
-    const sizeIn = (w: number, h: number) =>
-      Math.min(...parts.map((text) => fitted({ ...set, text }, w, h, 0.2 * short).size))
-    const two = widthOf({ text: '00', font: numFont, size: 100, track: -0.02 }) / 100 // em
+    const { ctx, cut, lt, pOut } = env
+    const { variant } = cut.params
+    const list = listOf(env)
+    const { parts, set, brush } = list
+    if (!parts.length) return null
+    const columns = variant === 'cols' && !isPort(env) && parts.length <= 3
+    const arrange = variant === 'behind' ? inSteps : columns ? sideBySide : inRows
+    const { size, numeralSize, places } = arrange(env, list)
+    const print = numeralPrint(env, numeralSize)
 
-    let size: number
-    let numeralSize: number
-    let places: Place[]
-    if (variant === 'behind') {
-      const w = (port ? 0.8 : 0.66) * W
-      const rowH = ((port ? 0.66 : 0.72) * H) / k
-      size = sizeIn(0.8 * w, 0.62 * rowH)
-      numeralSize = Math.min(1.02 * rowH, 0.5 * short)
-      const half = (two * numeralSize) / 2
-      places = parts.map((text, i) => {
-        const width = widthOf({ ...set, text, size })
-        const aside = k > 1 ? (i / (k - 1) - 0.5) * 0.2 * w : 0
-        const x = (W - width) / 2 + aside
-        const y = H / 2 + (i - (k - 1) / 2) * rowH
-        const numeralX = clamp(x + 0.3 * Math.min(width, 2 * half), 0.04 * W + half, 0.96 * W - half)
-        return { x, y, numeral: { x: numeralX, y }, window: [0, y - 0.75 * rowH, W, 1.5 * rowH] }
-      })
-    } else if (variant === 'cols' && !port && k <= 3) {
-      const w = (0.86 * W) / k
-      size = sizeIn(0.86 * w, 0.3 * H)
-      numeralSize = Math.min(0.42 * w, Math.max(1.5 * size, 0.14 * short), 0.3 * H)
-      const top = (H - 1.05 * numeralSize - 1.4 * size) / 2 + small
-      const ruleY = top + 1.05 * numeralSize
-      places = parts.map((_, i) => {
-        const left = 0.07 * W + i * w
-        const x = left + 0.07 * w
-        const ruled = presence(env, E.inOutCubic, 0.6, 0.1 + 0.08 * i)
-        const alpha = presence(env, E.outCubic, 0.4, 0.1 + 0.1 * i)
-        const reach = 0.28 * H * ruled
-        if (i) brush.segs([[left, H / 2 - reach, left, H / 2 + reach]], sc.sub, fine, 0.7)
-        brush.segs([[x, ruleY, x + 0.82 * w * ruled, ruleY]], sc.fg, 1.4 * fine)
-        brush.label(label, x, top - 0.9 * small, { color: i ? sc.sub : accent, alpha })
-        const window: Rect = [left, top, w, 1.02 * numeralSize]
-        return { x, y: ruleY + 0.85 * size, numeral: { x, y: top + 0.5 * numeralSize }, window }
-      })
-    } else {
-      const w = (port ? 0.86 : 0.7) * W
-      const left = (W - w) / 2
-      const rowH = Math.min(((port ? 0.62 : 0.72) * H) / k, (port ? 0.3 : 0.34) * short)
-      numeralSize = (port ? 0.56 : 0.72) * rowH
-      const x = left + (two + 0.3) * numeralSize
-      size = sizeIn(0.96 * (left + w - x), 0.6 * rowH)
-      const top = (H - k * rowH) / 2
-      places = parts.map((_, i) => {
-        const y = top + (i + 0.5) * rowH
-        const ruled = w * presence(env, E.inOutCubic, 0.6, 0.06 + 0.08 * i)
-        if (!i) brush.segs([[left + w - ruled, top, left + w, top]], sc.fg, 1.6 * fine)
-        brush.segs([[left, y + rowH / 2, left + ruled, y + rowH / 2]], sc.sub, fine, 0.8)
-        const window: Rect = [left - 2, y - rowH / 2 + 2, x - left, rowH - 4]
-        return { x, y, numeral: { x: left, y: y + 0.02 * numeralSize }, window }
-      })
-      const alpha = presence(env, E.outCubic, 0.4, 0.1)
-      brush.label(label, left + w, top - 0.9 * small, { align: 'right', color: accent, alpha })
-    }
-
-    const behind = variant === 'behind'
-    const hollow = (c: string, width: number, alpha: number): Print => {
-      return { fill: false, stroke: Math.max(1.5, width * numeralSize), color: c, alpha }
-    }
-    const looks: Record<string, Print> = {
-      outline: hollow(sc.fg, 0.012, 1),
-      accent: { color: accent },
-      dim: { color: sc.sub, alpha: 0.45 },
-    }
-    const look = behind ? hollow(num === 'accent' ? accent : sc.fg, 0.008, 0.55) : looks[num]
-    const print = { ...look, font: numFont, size: numeralSize, track: -0.02 }
     const boxes = places.map(({ x, y, numeral, window }, i) => {
       const [left, top, wide, high] = window
       const sunk = 1 - E.outExpo(ramp(lt, 0.04 + 0.1 * i, 0.55)) + E.inCubic(pOut)
       if (sunk < 1) {
         clipped(ctx, left, top, wide, high, () => {
-          const place = { ...print, align: behind ? ('center' as const) : ('left' as const) }
-          brush.label(padNumber(i + 1), numeral.x, numeral.y + 1.1 * sunk * numeralSize, place)
+          brush.label(padNumber(i + 1), numeral.x, numeral.y + 1.1 * sunk * numeralSize, print)
         })
       }
-      const it: TextItem = { ...set, text: parts[i], size, x, y, mi: MI_APART * i }
-      return mainDraw(env, it)
+      return mainDraw(env, { ...set, text: parts[i], size, x, y, mi: MI_APART * i })
     })
     return boxes.reduce(unionBB, null)
   },

@@ -77,11 +77,102 @@ const printStamp = (
   brush.label(String(val), x - 0.42 * q, y - 0.37 * q, { ...print, size: 0.16 * q, alpha: 0.9 })
 }
 
-/** In seconds: when the large stamp begins to pop up, how long that takes, and when its lyric begins. */
-const [POPS_AT, POPS, PRINTED_AT] = [0.12, 0.35, 0.15]
+/** Seconds until the lyric on the large stamp begins. */
+const PRINTED_AT = 0.15
+
+type Stamps = {
+  font: string
+  cols: number
+  rows: number
+  hc: number
+  hr: number
+  val: number
+  motif: string
+  tear: boolean
+}
+
+/** Where the stamps lie, the cells that the large one takes, and the colour of the holes between them. */
+const sheetOf = ({ W, H, cut, sc }: DrawEnv<Stamps>) => {
+  const { cols, rows, hc, hr } = cut.params
+  const { fill, text } = paperOf(sc)
+  const cell = Math.min((0.86 * W) / (cols + 0.4), (0.84 * H) / (rows + 0.6))
+  const [w, h] = [cols * cell, rows * cell]
+  const [left, top] = [(W - w) / 2, (H - h) / 2 + 0.1 * cell]
+  const [wide, high] = rows > cols ? [2, 3] : [3, 2]
+  const span = { column: Math.min(hc, cols - wide), row: Math.min(hr, rows - high), wide, high }
+  return { left, top, w, h, cell, span, hole: sc.bg === fill ? mix(fill, text, 0.2) : sc.bg }
+}
+type Sheet = ReturnType<typeof sheetOf>
+
+/** The small stamps pop up in a wave from the upper left, and shrink away as the cut leaves. */
+const drawSmallStamps = (env: DrawEnv<Stamps>, { left, top, cell, span }: Sheet) => {
+  const { cut, sc, lt } = env
+  const { font, cols, rows, val, motif } = cut.params
+  const { column, row, wide, high } = span
+  const { fill, text } = paperOf(sc)
+  const brush = furniture(env)
+  const tones = [
+    plateCol([sc.accent], sc, fill, 1.3),
+    mix(fill, text, 0.18),
+    plateCol([sc.accent2, sc.sub], sc, fill, 1.3),
+    mix(fill, sc.accent, 0.45),
+  ]
+  const small = { font, motif, val, ch: firstOf(strip(cut.text), 1) }
+  for (let r = 0; r < rows; r++) {
+    for (let c = 0; c < cols; c++) {
+      const taken = c >= column && c < column + wide && r >= row && r < row + high
+      const e = E.outBack(ramp(lt, 0.05 + 0.03 * (c + r), 0.3), 1.5) * remaining(env)
+      if (taken || e <= 0.01) continue
+      const [x, y, q] = [left + (c + 0.5) * cell, top + (r + 0.5) * cell, 0.8 * cell * e]
+      const tone = tones[(c + 2 * r) % 4]
+      brush.rects([[x - q / 2, y - q / 2, q, q]], tone)
+      if (e > 0.6) printStamp(brush, x, y, q, textOnPlate(tone, sc), small)
+    }
+  }
+}
+
+/** The large stamp pops up with the lyric on it; it leaves by fading, or is torn out. */
+const drawLargeStamp = (env: DrawEnv<Stamps>, { left, top, cell, span, hole }: Sheet): BBox | null => {
+  const { ctx, cut, sc, lt, pOut } = env
+  const { font, val, tear } = cut.params
+  const { fill } = paperOf(sc)
+  const popped = E.outBack(ramp(lt, 0.12, 0.35), 1.3)
+  const torn = tear ? E.inCubic(pOut) : 0
+  const [w, h] = [span.wide * cell, span.high * cell]
+  const [x, y] = [left + span.column * cell + w / 2, top + span.row * cell + h / 2]
+  const side = Math.min(w, h)
+  const colour = plateCol([sc.accent, sc.ink], sc, fill, 1.8)
+  const color = textOnPlate(colour, sc)
+  const brush = furniture(env).fainter(clamp(2 * popped) * (tear ? 1 - ramp(pOut, 0.6, 0.4) : remaining(env)))
+  const [turn, scale] = [14 * torn - 6 * (1 - popped), 0.9 + 0.1 * popped + 0.06 * torn]
+  const shown = placed(ctx, x + 0.4 * cell * torn, y - 0.8 * cell * torn, turn, scale, () => {
+    const stamp = [-w / 2, -h / 2, w, h] as const
+    const inset = 0.07 * side
+    if (torn) dropShadow(env, brush, stamp, 0.02 * shortSide(env) * (1 + 2 * torn))
+    brush.rects([stamp], fill)
+    perforate(brush, stamp, 0.1 * cell, hole, { hole: 0.42 })
+    brush.rects([[inset - w / 2, inset - h / 2, w - 2 * inset, h - 2 * inset]], colour)
+    brush.label(String(val), 0.126 * side - w / 2, 0.168 * side - h / 2, {
+      size: 0.1 * side,
+      track: 0,
+      color,
+    })
+    const number = { size: 0.045 * side, track: 0.3, align: 'right', color, alpha: 0.8 } as const
+    brush.label(`LYRIC  ${lineNo(cut)}`, w / 2 - 0.126 * side, h / 2 - 0.133 * side, number)
+    const lyric = fittedLines({ text: cut.text, font, lead: 1.08, color }, 0.76 * w, 0.56 * h, 3, 0.34 * side)
+    return mainDraw(env, {
+      ...lyric,
+      x: 0,
+      y: 0.03 * side,
+      mi: miAt(env, PRINTED_AT),
+      noHold: plateHold(env),
+    })
+  })
+  return shown && boxAbout(x, y, w, h)
+}
 
 /** A sheet of stamps pops up one by one; the lyric stands on a large one, which is torn out as it leaves. */
-export const stampSheet = layout({
+export const stampSheet = layout<Stamps>({
   name: '切手シート',
   tags: ['pop', 'graphic', 'calm'],
   w: 0.7,
@@ -106,84 +197,22 @@ export const stampSheet = layout({
   buildUp: ({ cut }) => PRINTED_AT + cut.inDur,
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, pOut } = env
-    const { font, cols, rows, hc, hr, val, motif, tear } = cut.params
-    const { fill, text } = paperOf(sc)
-    const short = shortSide(env)
-    const cell = Math.min((0.86 * W) / (cols + 0.4), (0.84 * H) / (rows + 0.6))
-    const [w, h] = [cols * cell, rows * cell]
-    const [left, top] = [(W - w) / 2, (H - h) / 2 + 0.1 * cell]
-    const staying = remaining(env)
-    const sheet = E.outCubic(ramp(lt, 0, 0.35)) * (1 - ramp(pOut, 0.5, 0.5))
-    if (sheet <= 0.01) return null
+    const { cut, sc, lt, pOut } = env
+    const { cols, rows, val } = cut.params
+    const brush = furniture(env).fainter(E.outCubic(ramp(lt, 0, 0.35)) * (1 - ramp(pOut, 0.5, 0.5)))
+    if (brush.a <= 0.01) return null
 
-    const brush = furniture(env)
-    const hole = sc.bg === fill ? mix(fill, text, 0.2) : sc.bg
+    const sheet = sheetOf(env)
+    const { left, top, w, h, cell, hole } = sheet
     const margin = 0.2 * cell
-    layPaper(env, brush.fainter(sheet), [left - margin, top - 1.8 * margin, w + 2 * margin, h + 2.8 * margin])
+    layPaper(env, brush, [left - margin, top - 1.8 * margin, w + 2 * margin, h + 2.8 * margin])
     const size = Math.min(0.8 * smallSize(env), 0.7 * margin)
     const imprint = `TESSIK POST  ·  ${val} × ${cols * rows - 3}  ·  No.${lineNo(cut)}`
-    brush.label(imprint, left, top - 0.9 * margin, { size, track: 0.2, color: text, alpha: 0.7 * sheet })
+    brush.label(imprint, left, top - 0.9 * margin, { size, track: 0.2, color: paperOf(sc).text, alpha: 0.7 })
 
-    const [wide, high] = rows > cols ? [2, 3] : [3, 2]
-    const [column, row] = [Math.min(hc, cols - wide), Math.min(hr, rows - high)]
-    const tones = [
-      plateCol([sc.accent], sc, fill, 1.3),
-      mix(fill, text, 0.18),
-      plateCol([sc.accent2, sc.sub], sc, fill, 1.3),
-      mix(fill, sc.accent, 0.45),
-    ]
-    const small = { font, motif, val, ch: firstOf(strip(cut.text), 1) }
-    for (let r = 0; r < rows; r++) {
-      for (let c = 0; c < cols; c++) {
-        if (c >= column && c < column + wide && r >= row && r < row + high) continue
-        const e = E.outBack(ramp(lt, 0.05 + 0.03 * (c + r), 0.3), 1.5) * staying
-        if (e <= 0.01) continue
-        const [x, y, q] = [left + (c + 0.5) * cell, top + (r + 0.5) * cell, 0.8 * cell * e]
-        const tone = tones[(c + 2 * r) % 4]
-        brush.rects([[x - q / 2, y - q / 2, q, q]], tone)
-        if (e > 0.6) printStamp(brush, x, y, q, textOnPlate(tone, sc), small)
-      }
-    }
-    perforate(brush.fainter(0.9 * sheet), [left, top, w, h], 0.1 * cell, hole, { cols, rows })
-
-    const popped = E.outBack(ramp(lt, POPS_AT, POPS), 1.3)
-    const torn = tear ? E.inCubic(pOut) : 0
-    const [hw, hh] = [wide * cell, high * cell]
-    const [x, y] = [left + column * cell + hw / 2, top + row * cell + hh / 2]
-    const side = Math.min(hw, hh)
-    const colour = plateCol([sc.accent, sc.ink], sc, fill, 1.8)
-    const color = textOnPlate(colour, sc)
-    const large = brush.fainter(clamp(2 * popped) * (tear ? 1 - ramp(pOut, 0.6, 0.4) : staying))
-    const shown = placed(
-      ctx,
-      x + 0.4 * cell * torn,
-      y - 0.8 * cell * torn,
-      14 * torn - 6 * (1 - popped),
-      0.9 + 0.1 * popped + 0.06 * torn,
-      () => {
-        const stamp = [-hw / 2, -hh / 2, hw, hh] as const
-        const inset = 0.07 * side
-        if (torn) dropShadow(env, large, stamp, 0.02 * short * (1 + 2 * torn))
-        large.rects([stamp], fill)
-        perforate(large, stamp, 0.1 * cell, hole, { hole: 0.42 })
-        large.rects([[inset - hw / 2, inset - hh / 2, hw - 2 * inset, hh - 2 * inset]], colour)
-        const print = { track: 0, color } as const
-        large.label(String(val), 0.126 * side - hw / 2, 0.168 * side - hh / 2, { ...print, size: 0.1 * side })
-        const number = { size: 0.045 * side, track: 0.3, align: 'right', color, alpha: 0.8 } as const
-        large.label(`LYRIC  ${lineNo(cut)}`, hw / 2 - 0.126 * side, hh / 2 - 0.133 * side, number)
-        const lyric = fittedLines({ text: cut.text, font, lead: 1.08 }, 0.76 * hw, 0.56 * hh, 3, 0.34 * side)
-        return mainDraw(env, {
-          ...lyric,
-          x: 0,
-          y: 0.03 * side,
-          color,
-          mi: miAt(env, PRINTED_AT),
-          noHold: plateHold(env),
-        })
-      },
-    )
-    return shown && boxAbout(x, y, hw, hh)
+    drawSmallStamps(env, sheet)
+    perforate(brush.fainter(0.9), [left, top, w, h], 0.1 * cell, hole, { cols, rows })
+    return drawLargeStamp(env, sheet)
   },
 })
 

@@ -1,5 +1,5 @@
 /** The lyric as the names of stations: along a line on its map, and on the sign of a platform. */
-import type { Cut, DrawEnv, Point } from '../../contract'
+import type { BBox, Cut, DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, contrast, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
   type Brush,
@@ -101,6 +101,93 @@ const mapOf = (env: DrawEnv, k: number, bends: boolean): { line: Point[]; statio
 const LAID = 0.6
 const namedAt = (i: number): number => 0.1 + 0.12 * i
 
+/** What the line and all on it is drawn with. */
+interface Route {
+  line: Point[]
+  stations: Station[]
+  colour: string
+  width: number
+  brush: Brush
+}
+
+/** The train, on its way to the station `next`; `on` is how much of that way it has come. */
+const drawTrain = (env: DrawEnv, { line, stations, width, brush }: Route, next: number, on: number) => {
+  const { sc } = env
+  const from = next ? stations[next - 1].at : Math.max(0, stations[0].at - 0.08)
+  const [x, y] = part(line, 0, lerp(from, stations[next].at, on)).at(-1) ?? line[0]
+  const [w, h] = isPort(env) ? [1.3 * width, 2.6 * width] : [2.6 * width, 1.3 * width]
+  const train = [x - w / 2, y - h / 2, w, h, 0.45 * Math.min(w, h)] as const
+  brush.rects([train], sc.fg, remaining(env))
+  brush.frames([train], sc.bg, Math.max(2, 0.18 * width), remaining(env))
+}
+
+/** A ring that grows as the station is `there`; a long one where the train is heading. */
+const drawStop = (env: DrawEnv, { width, brush }: Route, { x, y }: Station, there: number, next: boolean) => {
+  const { sc } = env
+  const radius = (next ? 1.05 : 0.8 * there) * width
+  if (next) {
+    const [w, h] = isPort(env) ? [2.1 * radius, 3 * radius] : [3 * radius, 2.1 * radius]
+    const mark = [x - w / 2, y - h / 2, w, h, radius] as const
+    brush.rects([mark], sc.bg)
+    brush.frames([mark], sc.fg, Math.max(3, 0.35 * width))
+  } else {
+    brush.dots([[x, y, radius]], sc.bg)
+    brush.rings([[x, y, radius]], sc.fg, Math.max(3, 0.32 * width))
+  }
+}
+
+/** A station's code in a badge beside the line, its name, and under that how it reads. */
+const nameStation = (
+  env: DrawEnv,
+  { colour, width, brush }: Route,
+  { x, y, side }: Station,
+  code: string,
+  name: Omit<TextItem, 'x' | 'y'>,
+): BBox | null => {
+  const { W, sc } = env
+  const { size } = name
+  const port = isPort(env)
+  const small = smallSize(env)
+  const unit = 0.9 * small // of the badge
+  const [badgeW, badgeH] = [2.8 * unit, 1.8 * unit]
+  const badgeX = port ? x - 1.4 * width - badgeW / 2 : x
+  const badgeY = port ? y : y + side * (1.25 * width + badgeH / 2)
+  const badge = [badgeX - badgeW / 2, badgeY - badgeH / 2, badgeW, badgeH, 0.3 * unit] as const
+  brush.frames([badge], colour, Math.max(2, 0.12 * unit))
+  brush.label(code, badgeX, badgeY, { size: 0.8 * unit, track: 0, color: sc.fg })
+
+  const reading = nonLatinReading(name.text)
+  if (port) {
+    const nameX = x + 1.8 * width
+    const shown = mainDraw(env, { ...name, x: nameX, y: reading ? y - 0.4 * small : y, align: 'left' })
+    if (reading)
+      brush.label(reading, nameX, y + 0.55 * size, { size: 0.8 * small, track: 0.15, align: 'left' })
+    return shown
+  }
+  const above = side < 0
+  const half = widthOf(name) / 2
+  const nameX = clamp(x, 0.04 * W + half, 0.96 * W - half)
+  const nameY = y + side * (1.25 * width + 2.2 * unit + size / 2 + (above && reading ? 1.2 * small : 0))
+  const readingY = nameY + size / 2 + (above ? 0.7 : 0.9) * small
+  const shown = mainDraw(env, { ...name, x: nameX, y: nameY })
+  if (reading) brush.label(reading, nameX, readingY, { size: 0.75 * small, track: 0.15 })
+  return shown
+}
+
+/** The line's letter pops up in a ring where the line begins. */
+const drawLetter = (env: DrawEnv, { line, stations, colour, width, brush }: Route, letter: string) => {
+  const { sc } = env
+  const full = 1.7 * width
+  const radius = full * presence(env, E.outBack, 0.4, 0.05)
+  const [startX, startY] = line[0]
+  const [x, y] = isPort(env)
+    ? [startX, startY + 0.1 * full]
+    : [startX + 0.2 * full, startY - stations[0].side * 2 * full]
+  brush.dots([[x, y, radius]], sc.bg)
+  brush.rings([[x, y, radius]], colour, Math.max(3, 0.5 * width))
+  brush.label(letter, x, y, { font: 'gothic_black', size: 1.1 * radius, track: 0, color: sc.fg })
+}
+
 /** The lyric's chunks are the stations of a railway line, along which a train runs as they are sung. */
 export const routeMap = layout({
   name: '路線図',
@@ -120,18 +207,18 @@ export const routeMap = layout({
   buildUp: ({ cut }) => Math.max(uncoveredAt(0, LAID), namedAt(cut.params.chunks.length - 1) + cut.inDur),
 
   render(env) {
-    const { W, H, cut, sc, lt, pace } = env
+    const { H, cut, sc, lt, pace } = env
     const { font, shape, letter, num0 } = cut.params
     const names = piecesOr(cut.params.chunks, cut.text)
     const k = names.length
     if (!k) return null
     const port = isPort(env)
     const short = shortSide(env)
-    const small = smallSize(env)
     const { line, stations } = mapOf(env, k, shape === 'bend')
     const colour = plateCol([sc.accent, sc.accent2, sc.fg], sc)
     const width = Math.max(8, 0.024 * short)
     const brush = furniture(env, { align: 'center' })
+    const route = { line, stations, colour, width, brush }
 
     const set = { font, track: 0.02, color: sc.fg }
     const high = port ? Math.min((0.315 * H) / k, 0.1 * H) : 0.13 * H
@@ -143,71 +230,17 @@ export const routeMap = layout({
 
     const journey = k * ramp(lt / pace, 0.3, Math.max(0.4, 0.7 * cut.dur))
     const next = Math.min(k - 1, Math.floor(journey)) // the station that the train is heading for
-    const staying = remaining(env)
-    if (drawn > 0.9) {
-      const from = next ? stations[next - 1].at : Math.max(0, stations[0].at - 0.08)
-      const at = lerp(from, stations[next].at, E.inOutCubic(journey - next))
-      const [x, y] = part(line, 0, at).at(-1) ?? line[0]
-      const [w, h] = port ? [1.3 * width, 2.6 * width] : [2.6 * width, 1.3 * width]
-      const train = [x - w / 2, y - h / 2, w, h, 0.45 * Math.min(w, h)] as const
-      brush.rects([train], sc.fg, staying)
-      brush.frames([train], sc.bg, Math.max(2, 0.18 * width), staying)
-    }
+    if (drawn > 0.9) drawTrain(env, route, next, E.inOutCubic(journey - next))
 
-    const boxes = stations.map(({ x, y, at, side }, i) => {
-      const there = clamp(6 * (1.05 * drawn - at))
+    const boxes = stations.map((station, i) => {
+      const there = clamp(6 * (1.05 * drawn - station.at))
       if (!there) return null
-      const radius = (i === next ? 1.05 : 0.8 * there) * width
-      if (i === next) {
-        const [w, h] = port ? [2.1 * radius, 3 * radius] : [3 * radius, 2.1 * radius]
-        const mark = [x - w / 2, y - h / 2, w, h, radius] as const
-        brush.rects([mark], sc.bg)
-        brush.frames([mark], sc.fg, Math.max(3, 0.35 * width))
-      } else {
-        brush.dots([[x, y, radius]], sc.bg)
-        brush.rings([[x, y, radius]], sc.fg, Math.max(3, 0.32 * width))
-      }
-
-      const name = names[i]
-      const reading = nonLatinReading(name)
-      const unit = 0.9 * small // of the badge
-      const [badgeW, badgeH] = [2.8 * unit, 1.8 * unit]
-      const badgeX = port ? x - 1.4 * width - badgeW / 2 : x
-      const badgeY = port ? y : y + side * (1.25 * width + badgeH / 2)
-      const badge = [badgeX - badgeW / 2, badgeY - badgeH / 2, badgeW, badgeH, 0.3 * unit] as const
-      const notes = brush.fainter(there * staying)
-      notes.frames([badge], colour, Math.max(2, 0.12 * unit))
-      const code = { size: 0.8 * unit, track: 0, color: sc.fg }
-      notes.label(`${letter}${padNumber(num0 + i)}`, badgeX, badgeY, code)
-
-      const lyric = { ...set, text: name, size, mi: miAt(env, namedAt(i)) }
-      const print = { size: 0.8 * small, track: 0.15 } as const
-      if (port) {
-        const nameX = x + 1.8 * width
-        if (reading) notes.label(reading, nameX, y + 0.55 * size, { ...print, align: 'left' })
-        return mainDraw(env, { ...lyric, x: nameX, y: reading ? y - 0.4 * small : y, align: 'left' })
-      }
-      const half = widthOf(lyric) / 2
-      const nameX = clamp(x, 0.04 * W + half, 0.96 * W - half)
-      const off = 1.25 * width + 2.2 * unit + size / 2 + (side < 0 && reading ? 1.2 * small : 0)
-      const nameY = y + side * off
-      if (reading)
-        notes.label(reading, nameX, nameY + size / 2 + (side < 0 ? 0.7 : 0.9) * small, {
-          ...print,
-          size: 0.75 * small,
-        })
-      return mainDraw(env, { ...lyric, x: nameX, y: nameY })
+      drawStop(env, route, station, there, i === next)
+      const faded = { ...route, brush: brush.fainter(there * remaining(env)) }
+      const name = { ...set, text: names[i], size, mi: miAt(env, namedAt(i)) }
+      return nameStation(env, faded, station, `${letter}${padNumber(num0 + i)}`, name)
     })
-
-    const badge = presence(env, E.outBack, 0.4, 0.05)
-    const full = 1.7 * width
-    const radius = full * badge
-    const [x, y] = port
-      ? [line[0][0], line[0][1] + 0.1 * full]
-      : [line[0][0] + 0.2 * full, line[0][1] - stations[0].side * 2 * full]
-    brush.dots([[x, y, radius]], sc.bg)
-    brush.rings([[x, y, radius]], colour, Math.max(3, 0.5 * width))
-    brush.label(letter, x, y, { font: 'gothic_black', size: 1.1 * radius, track: 0, color: sc.fg })
+    drawLetter(env, route, letter)
     return boxes.reduce(unionBB, null)
   },
 })
