@@ -114,6 +114,8 @@ export interface GlyphOp {
   color?: string
   /** What the glyph's own colour, gradient or pattern is dyed with, and how much: 0 to 1. */
   tint?: [colour: string, share: number]
+  /** The colour of a plate that the recipe puts under the glyph, in place of the item's `plate`. */
+  plate?: string
   skew?: number
   blur?: number
   /** Stroked only. */
@@ -245,6 +247,8 @@ export interface TextItem {
   enter?: string
   hold?: string
   exit?: string
+  /** The colour it stands on, if not the ground. No treatment or hold makes a letter vanish on it. */
+  plate?: string | null
   /** No text treatment: for lyric on a plate of the layout's own. */
   plain?: boolean
   noHold?: boolean

@@ -18,9 +18,10 @@ import { fontsOf } from '../../src/styles'
 import { captionSize, lyricIn, pencil } from './song-lines'
 
 /** Draws the lyric, and what of it lies in a shape in another colour. */
-const twoTone = (env: DrawEnv, lyric: TextItem, shape: readonly Point[], inside: string): BBox | null => {
+const twoTone = (env: DrawEnv, lyric: TextItem, shape: readonly Point[], plate: string): BBox | null => {
+  const color = textOnPlateTwoTone(plate, env.sc)
   const drawn = mainDraw(env, { ...lyric })
-  if (env.pass === 'main') clippedTo(env.ctx, shape, () => mainDraw(env, { ...lyric, color: inside }))
+  if (env.pass === 'main') clippedTo(env.ctx, shape, () => mainDraw(env, { ...lyric, color, plate }))
   return drawn
 }
 
@@ -62,8 +63,7 @@ export const svSpotDisc = layout({
       if (ring) env.arc(x, y, 1.12 * radius, turn - 60, turn + 200, sc.accent2, thin, 0.8 * left, false)
     }
     const disc = arcPts(x, y, radius, 0, 360, 96)
-    const inside = textOnPlateTwoTone(sc.accent, sc)
-    return twoTone(env, { ...lyric, x: W / 2, y: H / 2, color: sc.fg }, disc, inside)
+    return twoTone(env, { ...lyric, x: W / 2, y: H / 2, color: sc.fg }, disc, sc.accent)
   },
 })
 
@@ -109,6 +109,6 @@ export const svDuoSplit = layout({
     brush.segs([[beside + lean, 0, beside - lean, H]], line, width, 0.9 * remaining(env))
     const print = { size: 1.1 * captionSize(env), track: 0.14, align: 'right', color: inside } as const
     brush.label(lineNumber(cut), 0.94 * W, 0.12 * H, { ...print, alpha: shown })
-    return twoTone(env, { ...lyric, x: W / 2, y: H / 2, color: sc.fg }, field, inside)
+    return twoTone(env, { ...lyric, x: W / 2, y: H / 2, color: sc.fg }, field, colour)
   },
 })

@@ -37,6 +37,7 @@ const addTo = (sum: GlyphOp, op: GlyphOp) => {
   if (op.ch !== undefined) sum.ch = op.ch
   if (op.color !== undefined) sum.color = op.color
   if (op.tint) sum.tint = op.tint
+  if (op.plate) sum.plate = op.plate
   if (op.outline) sum.outline = true
   if (op.clipX) sum.clipX = overlap(sum.clipX, op.clipX)
   if (op.clipY) sum.clipY = overlap(sum.clipY, op.clipY)

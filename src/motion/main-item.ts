@@ -4,6 +4,7 @@ import { combineChar, combinePiece } from '../glyphs'
 import { completeParams, MIDDLE } from '../params'
 import { ENTER, EXIT, entryOf, HOLD } from '../registry'
 import { drawFx } from './item-copies'
+import { keepingOffPlate } from './off-plate'
 
 /** Gives the item its seed, its delay, empty lists and every value that recipes build on. */
 const prepare = (it: TextItem, { seed, stagger }: Cut, pace: number): LyricItem =>
@@ -69,7 +70,7 @@ export const mainDraw = (layoutEnv: DrawEnv, item: TextItem): BBox | null => {
 
   // Pieces are there before their time, hidden, and may settle after it.
   if (own < 0 && !enter.pieces) return null
-  applyTreatment(env, it)
+  keepingOffPlate(it, () => applyTreatment(env, it))
   if (enter !== ENTER.cut && (pIn < 1 || enter.pieces)) {
     env.lt = own
     try {
@@ -79,7 +80,7 @@ export const mainDraw = (layoutEnv: DrawEnv, item: TextItem): BBox | null => {
     }
   }
   const amount = clamp((own - 0.85 * inDur) / 0.25) * (1 - pOut)
-  if (amount > 0 && !it.noHold) hold.apply(env, it, amount, times)
+  if (amount > 0 && !it.noHold) keepingOffPlate(it, () => hold.apply(env, it, amount, times))
   if (pOut > 0 && exit !== EXIT.cut) exit.apply(env, it, pOut, times)
 
   it.charFn = combineChar(it.charFns)

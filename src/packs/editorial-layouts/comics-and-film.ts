@@ -91,7 +91,7 @@ export const bubble = layout({
     const n = glyphCount(cut.text)
     const text = brk(cut.text, oval && !port && n >= 5 ? Math.max(3, Math.ceil(n / 2)) : port ? 6 : 10)
     const color = filled ? textOnPlateTwoTone(sc.ink, sc) : sc.fg
-    const set = { text, font, track: 0.02, lead: 1.2, x: 0, y: 0, color }
+    const set = { text, font, track: 0.02, lead: 1.2, x: 0, y: 0, color, plate: filled ? sc.ink : undefined }
     const lyric = fitted(set, (port ? 0.62 : oval ? 0.5 : 0.6) * W, 0.32 * H, 0.15 * shortSide(env))
     const { size } = lyric
     const block = restBox(lyric)
@@ -283,7 +283,9 @@ export const panels = layout({
         }
       })
       brush.stroke(shape, sc.fg, Math.max(3, 0.0065 * short), 1, { close: true })
-      return clippedTo(ctx, shape, () => mainDraw(env, { ...lyric, x, y, color, mi }))
+      return clippedTo(ctx, shape, () =>
+        mainDraw(env, { ...lyric, x, y, color, plate: dark ? sc.ink : undefined, mi }),
+      )
     })
     return boxes.reduce(unionBB, null) ?? box(margin, margin, W - margin, H - margin)
   },

@@ -90,6 +90,7 @@ export const subtitleBar = layout({
       x: W / 2,
       y: H - high / 2,
       color: textOnPlateTwoTone(colour, sc),
+      plate: colour,
     }
     const room = (inBar ? 0.62 : 0.8) * high
     let lyric = fitted({ ...set, text: cut.text.trim() }, 0.84 * W, room, 0.058 * short)
@@ -304,7 +305,7 @@ export const splitScreen = layout({
     const drawHalf = (plated: boolean) =>
       clippedTo(ctx, plated ? covered : free, () => {
         const color = plated ? onPlate : offPlate
-        const shown = mainDraw(env, { ...lyric, color })
+        const shown = mainDraw(env, { ...lyric, color, plate: plated ? plate : undefined })
         const copy = plated ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNumber(cut)}`
         const left = plated ? side < 0 : side > 0
         const top = level ? left : !plated

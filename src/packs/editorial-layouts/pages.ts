@@ -309,7 +309,12 @@ export const justified = layout({
     }
     markLyric(env, mark, page, y0, y1, size)
 
-    const set = { font, size, color: mark === 'band' ? textOnPlateTwoTone(sc.accent, sc) : sc.fg }
+    const set = {
+      font,
+      size,
+      color: mark === 'band' ? textOnPlateTwoTone(sc.accent, sc) : sc.fg,
+      plate: mark === 'band' ? sc.accent : undefined,
+    }
     const boxes = lines.map((line, i) => {
       const letters = [...line].length
       const lyric = { ...set, text: line, x, y: y0 + size / 2 + i * (size + 0.25 * pitch), mi: LINE_WAIT * i }

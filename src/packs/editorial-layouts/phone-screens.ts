@@ -80,7 +80,14 @@ export const searchBar = layout({
     const brush = furniture(env, { track: 0.02 })
 
     const width = (isPort(env) ? 0.9 : 0.7) * W
-    const set = { text: cut.text.trim(), font, track: 0.02, color, align: 'left' } as const
+    const set = {
+      text: cut.text.trim(),
+      font,
+      track: 0.02,
+      color,
+      plate: filled ? sc.ink : undefined,
+      align: 'left',
+    } as const
     const y = (pos === 'upper' ? 0.28 : 0.38) * H
     const em = widthOf({ ...set, size: 100 }) / 100
     const clearOfSigns = width / (em + 3.8) // a lyric that fills the field would run into the clear mark
@@ -242,7 +249,7 @@ export const chat = layout({
           ].map(([x, y]): Point => [edge + side * x * size, y1 + y * size])
           brush.rects([[left, y1 - h, w, h, Math.min(h / 2, 0.9 * size)]], plate)
           brush.polys([tail], plate)
-          if (text) return mainDraw(env, { ...set, text, ...middle, color, mi: miAt(env, from) })
+          if (text) return mainDraw(env, { ...set, text, ...middle, color, plate, mi: miAt(env, from) })
           drawTyping(env, middle.x, middle.y, size, color)
           return null
         })
@@ -320,7 +327,16 @@ export const notification = layout({
 
     const n = glyphCount(cut.text)
     const room = width - 2 * margin
-    const set = { font, track: 0.02, lead: 1.3, align: 'left' as const, x: left + margin, y: 0, color }
+    const set = {
+      font,
+      track: 0.02,
+      lead: 1.3,
+      align: 'left' as const,
+      x: left + margin,
+      y: 0,
+      color,
+      plate: sc.ink,
+    }
     let lyric = fitted({ ...set, text: cut.text.trim() }, room, 0.11 * short, 0.095 * short)
     if (lyric.size < 0.07 * short && n > 5) {
       lyric = fitted({ ...set, text: brk(cut.text, Math.ceil(n / 2)) }, room, 0.2 * short, 0.085 * short)

@@ -255,6 +255,7 @@ export const ticket = layout({
         lead: 1.1,
         align: 'left',
         color,
+        plate: outlined ? undefined : plate,
       } as const
       return mainDraw(env, { ...fitted(title, right - left, 0.44 * h, 0.3 * h), x: left, y: 0 })
     })

@@ -129,7 +129,7 @@ export const gridCells = layout({
       const plate = plateOf(i)
       const color = plate ? textOnPlateTwoTone(plate, sc) : sc.fg
       const middle = { x: x + side / 2, y: y + 0.52 * side }
-      return mainDraw(env, { text, font, size: 0.64 * side, ...middle, color, mi: i })
+      return mainDraw(env, { text, font, size: 0.64 * side, ...middle, color, plate, mi: i })
     })
     return boxes.reduce(unionBB, null) ?? box(left, top, W - left, H - top)
   },

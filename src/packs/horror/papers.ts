@@ -158,7 +158,14 @@ export const hrMissing = layout({
       drawSlips(env, brush, [left, top + 0.86 * high, w, 0.14 * high], torn, mix(paper, ink, 0.4))
     })
 
-    const set = { text: inLines(cut.text, tall ? 6 : 7), font, track: 0.04, lead: 1.1, color: ink }
+    const set = {
+      text: inLines(cut.text, tall ? 6 : 7),
+      font,
+      track: 0.04,
+      lead: 1.1,
+      color: ink,
+      plate: paper,
+    }
     const name = fitted({ ...set, rot: ang }, 0.86 * w, 0.13 * high, 0.16 * w)
     const [dx, dy] = turned(0, (foot + 0.1 * high) * scale, ang)
     const shown = mainDraw(env, { ...name, size: name.size * scale, x: x + dx, y: y + dy })

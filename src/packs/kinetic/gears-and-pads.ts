@@ -124,6 +124,7 @@ export const knGearWords = layout({
         size: label.size * popped,
         rot,
         color: onBody,
+        plate: body,
         mi: miAt(env, times[i]),
       })
     })

@@ -100,7 +100,7 @@ export const knWordPlate = treat({
     const plate = contrast(sc.ink, sc.bg) >= 2 ? sc.ink : sc.fg
     const color = readableOn(plate, [sc.bg, sc.fg, sc.ink, sc.accent], 2.6)
     const plated = (i: number) => numbers[i] >= 0 && numbers[i] % 2 === (first ? 0 : 1)
-    it.charFns.push((i) => (plated(i) ? { color } : null))
+    it.charFns.push((i) => (plated(i) ? { color, plate } : null))
     // Within the text's clips: a wipe or an iris would leave blank plates standing.
     addPre(it, () =>
       withClips(env, it, () => {

@@ -213,6 +213,7 @@ export const knTumble = layout({
       return mainDraw(env, {
         ...{ text, font, size, track: 0.02, x, y, rot, sx, sy },
         color: box === 'plate' ? textOnPlate(plate, sc, 2.6) : colour,
+        plate: box === 'plate' ? plate : undefined,
         plain: box === 'plate',
         noHold: since < length,
         mi: miAt(env, onset),

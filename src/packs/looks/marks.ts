@@ -81,13 +81,12 @@ export const marker = treat({
     const pace = { apart: 0.07, length: 0.32, byNumber: true }
 
     const color = half ? text : textOn(bar, text, env.sc)
-    if (color !== text) {
-      const places = lineFracs(it)
-      it.charFns.push((i, g) => {
-        const [from, to] = reached(env, it, pace, g.li)
-        return from <= places[i] && places[i] <= to ? { color } : null
-      })
-    }
+    const onBar = { color: color !== text ? color : undefined, plate: bar }
+    const places = lineFracs(it)
+    it.charFns.push((i, g) => {
+      const [from, to] = reached(env, it, pace, g.li)
+      return from <= places[i] && places[i] <= to ? onBar : null
+    })
     const pad = isSingle(env, it) ? 0 : 0.14 // it would cover the letter before
     addPre(it, () =>
       alongLines(env, it, pace, pad, (env, u0, u1, line) => {
@@ -199,7 +198,8 @@ export const boxed = treat({
       E.outBack(clamp((lt - it.delay - 0.035 * i) / 0.24), 1.7) *
       (1 - E.inCubic(1.4 * pOut - Math.min(0.4, 0.03 * i)))
 
-    if (v !== 'frame') it.charFns.push((i) => (grown(i) > 0.55 ? { color: looks(i).text } : null))
+    if (v !== 'frame')
+      it.charFns.push((i) => (grown(i) > 0.55 ? { color: looks(i).text, plate: looks(i).box } : null))
     addPre(it, () =>
       withFx(env, it, (env) => {
         const { size, vertical, sx, sy, alpha } = it

@@ -26,7 +26,7 @@ export const flashBox = hold({
     if (!glyph) return
     const { bg, accent } = env.sc
     const negative = fitContrast(bg, accent, 2.5)
-    it.charFns.push((i) => (i === glyph.i ? { color: negative, s: 1 + 0.05 * (1 - u) } : null))
+    it.charFns.push((i) => (i === glyph.i ? { color: negative, plate: accent, s: 1 + 0.05 * (1 - u) } : null))
     if (env.pass !== 'main') return
     addPre(it, () =>
       inItem(env, unskewed(it), () => {

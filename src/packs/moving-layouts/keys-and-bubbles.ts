@@ -137,6 +137,7 @@ export const keycaps = layout({
         x,
         y: y + (sunk * popped - 0.03 * k) * Math.min(1, popped),
         color: print,
+        plate: face,
         noHold: plateHold(env),
         mi: miAt(env, typed),
       })
@@ -238,7 +239,15 @@ export const bubbles = layout({
       if (solid) brush.dots([bubble], fill, 1, { ghosts })
       else drawSoap(brush, bubble, radius, sc.fg, ghosts)
       const color = solid ? textOnPlate(fill, sc) : sc.fg
-      const glyph = { text: ch, font, size: 1.05 * radius * Math.min(1, grown), x, y, color }
+      const glyph = {
+        text: ch,
+        font,
+        size: 1.05 * radius * Math.min(1, grown),
+        x,
+        y,
+        color,
+        plate: solid ? fill : undefined,
+      }
       return mainDraw(env, { ...glyph, noHold: plateHold(env), mi: miAt(env, from) })
     })
     return boxes.reduce(unionBB, null)

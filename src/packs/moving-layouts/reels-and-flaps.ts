@@ -254,7 +254,7 @@ export const flipBoard = layout({
 
     const boxes = units.map(({ ch, x, y, a, settles }) => {
       if (isBlank(ch) || lt < settles) return null
-      const glyph = { text: ch, font, size, x, y, color, alpha: a }
+      const glyph = { text: ch, font, size, x, y, color, plate: panel, alpha: a }
       return mainDraw(env, { ...glyph, noHold: plateHold(env), mi: miAt(env, settles) })
     })
     const width = Math.max(1.5, 0.018 * k)

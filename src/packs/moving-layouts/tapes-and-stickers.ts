@@ -252,7 +252,7 @@ export const stickerBomb = layout({
     const shape = main === 'pill' && overhangs(lyric, w, h) ? 'rrect' : main
     placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape, w, h }, fill, alpha))
     const shown = placed(ctx, W / 2, H / 2, rot + turn, scale, () =>
-      mainDraw(env, { ...lyric, color: textOnPlate(fill, sc), noHold: plateHold(env) }),
+      mainDraw(env, { ...lyric, color: textOnPlate(fill, sc), plate: fill, noHold: plateHold(env) }),
     )
     return shown && box((W - w) / 2, (H - h) / 2, (W + w) / 2, (H + h) / 2)
   },
@@ -359,7 +359,7 @@ export const tape = layout({
     const { seed } = cut
     const colour = plateCol(col === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
     const second = plateCol([col === 'accent' ? sc.ink : sc.accent, sc.fg], sc)
-    const print = (plate: string) => ({ color: textOnPlate(plate, sc), noHold: plateHold(env) })
+    const print = (plate: string) => ({ color: textOnPlate(plate, sc), plate, noHold: plateHold(env) })
     const spread = ({ x, y, length, high }: Strip) =>
       box(x - length / 2, y - high / 2, x + length / 2, y + high / 2)
 

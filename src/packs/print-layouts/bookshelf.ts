@@ -131,7 +131,7 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
       const number = { font: styleFont(st, 'serif'), size: 0.46 * size, track: 0, color: cover } as const
       brush.label(kanjiNum(vol), middle, head + 0.4 * size, { ...number, align: 'center' })
       brush.rings([[middle, top + 0.87 * h - 0.3 * size, 0.26 * size]], print, Math.max(1.5, 0.04 * size))
-      const place = { x: middle, y: head + 1.2 * size, color: print }
+      const place = { x: middle, y: head + 1.2 * size, color: print, plate: cover }
       shown = mainDraw(env, {
         ...title,
         size,
@@ -183,7 +183,7 @@ const drawPile = (env: DrawEnv<Library>): BBox | null => {
     }
     const number = { size: 0.24 * h, rot: -90, align: 'center', color: print } as const
     brush.label(padNumber(vol), left + 0.965 * w, middle, number)
-    const place = { x: x - 0.02 * w, y: middle, color: print }
+    const place = { x: x - 0.02 * w, y: middle, color: print, plate: cover }
     shown = mainDraw(env, { ...title, ...place, mi: miAt(env, titleAt(cut.params)), noHold: plateHold(env) })
   }
   return shown

@@ -119,7 +119,7 @@ const drawPad = (env: DrawEnv<Page>): BBox | null => {
 
     const wanted = dayColour(sc, weekday)
     const color = contrast(wanted, fill) >= 3 ? wanted : text
-    const set = { text: cut.text, font, lead: 1.08, track: 0.02, color }
+    const set = { text: cut.text, font, lead: 1.08, track: 0.02, color, plate: fill }
     const lyric = fittedLines(set, right - left, 0.46 * h, 3, 0.24 * short)
     const drawn = mainDraw(env, { ...lyric, x: W / 2, y: top + 0.47 * h, noHold: plateHold(env) })
 
@@ -208,7 +208,7 @@ const drawMonth = (env: DrawEnv<Page>): BBox | null => {
   field.label(DAYS[weekday], x + 0.96 * wide, y + 0.12 * high, { ...weekdayPrint, align: 'right' })
 
   // The lyric is set for the panel as it will be, and grows with it.
-  const set = { text: cut.text, font, lead: 1.08, track: 0.02, color }
+  const set = { text: cut.text, font, lead: 1.08, track: 0.02, color, plate: panel }
   const lyric = fittedLines(set, 0.88 * pw, 0.62 * ph, 3, 0.2 * short)
   const shown = saved(ctx, () => {
     ctx.translate(x, y)

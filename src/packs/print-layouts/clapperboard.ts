@@ -135,7 +135,7 @@ export const clapper = layout<Take>({
       drawSticks(env, brush, parts)
       drawFields(env, brush, parts)
 
-      const set = { text: cut.text, font, lead: 1.08, align: 'left', color: chalk } as const
+      const set = { text: cut.text, font, lead: 1.08, align: 'left', color: chalk, plate: slate } as const
       const lyric = fittedLines(set, w - 2 * pad, h / 2 - 1.6 * small, 2, 0.3 * h)
       const place = { x: left + 1.4 * pad, y: (top + 1.2 * small) / 2 } // between PROD. and the fields
       return mainDraw(env, { ...lyric, ...place, mi: miAt(env, CHALKED_AT), noHold: plateHold(env) })

@@ -42,7 +42,14 @@ const poemAt = (env: DrawEnv): number => (isPort(env) ? 0.25 : 0.22)
 /** The lyric in columns, in the middle of where the slip has its poem. */
 const writePoem = (env: DrawEnv<Fortune>, [x, y, w, h]: Rect, most: number): BBox | null => {
   const { cut, sc } = env
-  const set = { text: cut.text, font: cut.params.font, lead: 1.35, track: 0.06, color: paperOf(sc).text }
+  const set = {
+    text: cut.text,
+    font: cut.params.font,
+    lead: 1.35,
+    track: 0.06,
+    color: paperOf(sc).text,
+    plate: paperOf(sc).fill,
+  }
   const poem = fittedColumns(set, w, h, 3, most)
   const place = { x: x + w / 2, y: y + (h - poem.h) / 2 }
   return mainDraw(env, { ...poem.block, ...place, mi: miAt(env, poemAt(env)), noHold: plateHold(env) })

@@ -72,7 +72,7 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
     brush.rects([bands], colours.gold)
     brush.rects([[left, top, pw, ph]], fill)
 
-    const set = { text: cut.text, font, lead: 1.35, track: 0.08, color: text }
+    const set = { text: cut.text, font, lead: 1.35, track: 0.08, color: text, plate: fill }
     const columns = fittedColumns(set, 0.82 * pw, 0.86 * ph, 2, 0.5 * pw)
     const lyric = { ...columns.block, x, y: top + 0.4 * (ph - columns.h) }
     const written = mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
@@ -124,7 +124,7 @@ const spread = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colou
     brush.rects([[px - band, py - band, pw + 2 * band, ph + 2 * band]], colours.gold)
     brush.rects([[px, py, pw, ph]], fill)
 
-    const set = { text: cut.text, font, lead: 1.4, track: 0.06, color: text }
+    const set = { text: cut.text, font, lead: 1.4, track: 0.06, color: text, plate: fill }
     const columns = fittedColumns(set, 0.8 * pw, 0.86 * ph, 4, 0.4 * ph)
     const { size } = columns.block
     const [middle, top] = [px + pw / 2, py + (ph - columns.h) / 2]

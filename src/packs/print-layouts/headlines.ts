@@ -346,7 +346,15 @@ export const poster = layout<Poster>({
       ? setColumns(pieces, area)
       : setLines(pieces, font, area, block ? 1 : 0.5)
     const items = places.map(
-      (place, i): TextItem => ({ ...place, font, track: -0.02, align: 'left', color, mi: 3 * i }),
+      (place, i): TextItem => ({
+        ...place,
+        font,
+        track: -0.02,
+        align: 'left',
+        color,
+        plate: block ? ground : undefined,
+        mi: 3 * i,
+      }),
     )
     const dot = dotOf(env, area)
     if (dot) drawDot(env, brush, dot, items)

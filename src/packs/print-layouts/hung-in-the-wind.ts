@@ -104,7 +104,7 @@ interface Festival {
   colour: string
   /** Strength of their light. */
   light: number
-  print: Pick<TextItem, 'font' | 'color' | 'noHold'>
+  print: Pick<TextItem, 'font' | 'color' | 'plate' | 'noHold'>
 }
 
 /** One large lantern is let down on its cord, with the lyric in one column or two. */
@@ -226,7 +226,7 @@ export const chochin = layout<Lanterns>({
     const light = 0.8 + 0.2 * noise1(3 * ltb, cut.seed)
     const there = clamp(2 * E.outCubic(ramp(lt, 0, LOWERED))) * (1 - ramp(pOut, 0.4, 0.6))
     if (there <= 0.01) return null
-    const print = { font, color, noHold: plateHold(env) }
+    const print = { font, color, plate: colour, noHold: plateHold(env) }
     const hang = variant === 'single' ? hangSingle : hangString
     return hang(env, { brush: furniture(env).fainter(there), colour, light, print })
   },
@@ -269,7 +269,12 @@ const drawCrest = (brush: Brush, { w, hem, colour, color }: Panel, x: number) =>
 }
 
 /** The column of each panel, all of one size, in the middle of the cloth or a little lower for a crest. */
-const setColumns = (texts: string[], font: string, { w, h, rod, hem, color }: Panel, crest: boolean) => {
+const setColumns = (
+  texts: string[],
+  font: string,
+  { w, h, rod, hem, colour, color }: Panel,
+  crest: boolean,
+) => {
   // Lowered for a crest, a full column would hang over the cloth's foot, or begin in the crest.
   const foot = h - rod
   const ceilings = texts.map((_, i) => (crest && i === (texts.length - 1) / 2 ? hem + 0.3 * w : hem))
@@ -282,7 +287,7 @@ const setColumns = (texts: string[], font: string, { w, h, rod, hem, color }: Pa
   return texts.map((text, i): TextItem => {
     const long = 1.04 * glyphCount(text) * size
     const y = clamp(middle - long / 2, ceilings[i], foot - long)
-    return { text, font, size, x: 0, y, color, track: 0.04, vertical: true, align: 'left' }
+    return { text, font, size, x: 0, y, color, plate: colour, track: 0.04, vertical: true, align: 'left' }
   })
 }
 
@@ -479,7 +484,7 @@ export const tanzaku = layout({
         if (edge) brush.frames([[-w / 2, string, w, h]], edge, 1.2)
         brush.dots([[0, string + 0.18 * w, 0.05 * w]], sc.bg)
         if (!text) return
-        const place = { x: 0, y: string + 0.9 * size, color: textOnPlate(colour, sc) }
+        const place = { x: 0, y: string + 0.9 * size, color: textOnPlate(colour, sc), plate: colour }
         mainDraw(env, {
           ...set,
           text,

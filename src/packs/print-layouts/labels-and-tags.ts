@@ -173,7 +173,7 @@ export const warningLabel = layout({
 
       const design = variant === 'stripe' ? printStripes : variant === 'side' ? printPanel : printHeader
       const [x, y, wide, high] = design(env, { brush, label, english, japanese, red, onRed, ink, lit })
-      const set = { text: cut.text, font, lead: 1.08, track: 0.02, color: ink }
+      const set = { text: cut.text, font, lead: 1.08, track: 0.02, color: ink, plate: fill }
       const lyric = fittedLines(set, 0.86 * wide, 0.66 * high, port ? 3 : 2, 0.2 * short)
       const middle = y + (variant === 'stripe' ? 0.5 : 0.46) * high
       const drawn = mainDraw(env, {
@@ -241,7 +241,7 @@ const drawShelfLabel = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
   brush.label(`お買い得  ·  No.${lineNo(cut)}`, x + 0.03 * w, y + head / 2, headline)
 
   const [wide, high] = [(port ? 0.9 : 0.62) * w, (port ? 0.62 : 0.8) * h - head]
-  const set = { text: cut.text, font, lead: 1.05, align: 'left', color } as const
+  const set = { text: cut.text, font, lead: 1.05, align: 'left', color, plate: tag } as const
   const lyric = fittedLines(set, 0.92 * wide, 0.86 * high, 2, 0.3 * h)
   const drawn = mainDraw(env, {
     ...lyric,
@@ -315,7 +315,7 @@ const drawHangingTag = (env: DrawEnv<Price>, brush: Brush): BBox | null => {
     brush.rings([hole], mix(tag, color, 0.3), Math.max(1.5, 0.012 * w))
 
     const room = 0.8 * w
-    const set = { text: cut.text, font, lead: 1.08, color }
+    const set = { text: cut.text, font, lead: 1.08, color, plate: tag }
     const lyric = fittedLines(set, room, 0.4 * h, 3, 0.3 * w)
     const still = { plain: true, noHold: true, mi: miAt(env, OFFERED_AT) }
     const drawn = mainDraw(env, { ...lyric, x: 0, y: top + 0.36 * h, ...still })
@@ -457,7 +457,7 @@ export const nameTag = layout<Badge>({
     const shown = placed(ctx, x, y, turn, 1, () => {
       dropShadow(env, brush, badge, 0.014 * shortSide(env))
       const lyric = (school ? drawSchoolBadge : drawSticker)(env, brush, badge, band)
-      return mainDraw(env, { ...lyric, color, mi: miAt(env, NAMED_AT), noHold: plateHold(env) })
+      return mainDraw(env, { ...lyric, color, plate: fill, mi: miAt(env, NAMED_AT), noHold: plateHold(env) })
     })
     return shown && boxAbout(x, y, w, h)
   },

@@ -57,13 +57,13 @@ const writeColumns = (
 ): BBox | null => {
   const { W, cut, sc } = env
   const { font, sign } = cut.params
-  const { text: color } = paperOf(sc)
+  const { fill: plate, text: color } = paperOf(sc)
   const port = isPort(env)
   const small = smallSize(env)
   const [x, y, w, h] = area
   const [left, right, top, bottom] = [x + 0.06 * w, x + 0.94 * w, y + 0.1 * h, y + 0.9 * h]
 
-  const set = { font, color, vertical: true, align: 'left', track: 0.08 } as const
+  const set = { font, color, plate, vertical: true, align: 'left', track: 0.08 } as const
   const lyric = fittedLines(
     { ...set, text: flat(cut.text), lead: 1.55 },
     (port ? 0.6 : 0.3) * w, // it stands in the third that is there first
@@ -113,12 +113,12 @@ const writeColumns = (
 const writeRows = (env: DrawEnv<Letter>, brush: Brush, { area, ruled, line, extras }: Sheet): BBox | null => {
   const { cut, sc } = env
   const { font, sign } = cut.params
-  const { text: color } = paperOf(sc)
+  const { fill: plate, text: color } = paperOf(sc)
   const small = smallSize(env)
   const [x, y, w, h] = area
   const [left, right, top, bottom] = [x + 0.1 * w, x + 0.9 * w, y + 0.1 * h, y + 0.92 * h]
 
-  const set = { font, color, align: 'left' } as const
+  const set = { font, color, plate, align: 'left' } as const
   const lyric = fittedLines(
     { ...set, text: cut.text, lead: 1.7, track: 0.04 },
     right - left,

@@ -188,7 +188,15 @@ const drawLyricPage = (
     const initial = { font, size: 0.7 * high, color, alpha: 0.07 * risen, align: 'center' } as const
     furniture(env).label(firstOf(strip(cut.text), 1), left + 0.62 * wide, top + 0.36 * high, initial)
     brush.label(`${kicker}  —  No.${lineNo(cut)}`, x, y + 0.5 * small, { color })
-    const set = { text: cut.text, font, lead: 1.12, track: 0.02, color, align: 'left' } as const
+    const set = {
+      text: cut.text,
+      font,
+      lead: 1.12,
+      track: 0.02,
+      color,
+      plate: ground,
+      align: 'left',
+    } as const
     const lyric = { ...fittedLines(set, w, 0.5 * h, 4, most), x, y: 0 }
     const lowerHalf = box(x, top + high / 2, x + w, y + h)
     const shown = show({ ...lyric, y: y + h - 2 * small - restBox(lyric).h / 2 }, lowerHalf)
@@ -199,7 +207,15 @@ const drawLyricPage = (
   const color = paper.text
   const rule = Math.max(2, 0.0028 * shortSide(env))
   if (columns) {
-    const set = { text: flat(cut.text), font, lead: 1.25, track: 0.04, color, vertical: true } as const
+    const set = {
+      text: flat(cut.text),
+      font,
+      lead: 1.25,
+      track: 0.04,
+      color,
+      plate: paper.fill,
+      vertical: true,
+    } as const
     const lyric = fittedLines(set, (isPort(env) ? 0.6 : 0.55) * w, 0.86 * h, 3, most)
     const { w: lyricW } = restBox({ ...lyric, x: 0, y: 0 })
     const shown = show({ ...lyric, align: 'left', x: x + w - lyricW / 2, y: y + 2.2 * small })
@@ -212,7 +228,15 @@ const drawLyricPage = (
     return shown
   }
 
-  const set = { text: cut.text, font, lead: 1.1, track: 0.01, color, align: 'left' } as const
+  const set = {
+    text: cut.text,
+    font,
+    lead: 1.1,
+    track: 0.01,
+    color,
+    plate: paper.fill,
+    align: 'left',
+  } as const
   const lyric = { ...fittedLines(set, w, 0.52 * h, 4, most), x, y: 0 }
   const { h: lyricH } = restBox(lyric)
   const ruleY = y + 2.4 * small + lyricH + 0.35 * lyric.size

@@ -159,7 +159,14 @@ const printMasthead = (
 const headlineOf = (env: DrawEnv<Paper>, { ink, paper }: Press) => {
   const { text, params } = env.cut
   const motion = { mi: miAt(env, timesOf(params).headlineAt), noHold: plateHold(env) }
-  return { text, font: params.font, track: -0.02, color: params.rev ? paper : ink, ...motion }
+  return {
+    text,
+    font: params.font,
+    track: -0.02,
+    color: params.rev ? paper : ink,
+    plate: params.rev ? ink : paper,
+    ...motion,
+  }
 }
 
 /** The headline runs down beside the masthead; to its left stand a second one and the tiers. */

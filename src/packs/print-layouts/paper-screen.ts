@@ -105,6 +105,7 @@ export const shoji = layout({
       sx: scale,
       sy: scale,
       color: mix(paper, dark, 0.86),
+      plate: paper,
       blur: allowFilter ? lerp(0.08, 0.012, near) * lyric.size : 0,
     })
     for (let i = 0; i < doors; i++) drawLattice(brush, [i * wide, 0, wide, H], wood, cols, rows)

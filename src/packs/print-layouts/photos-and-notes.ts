@@ -111,7 +111,7 @@ export const polaroid = layout({
         if (tape) brush.rects([[-0.16 * w, -h / 2 - 0.05 * w, 0.32 * w, 0.1 * w]], shine, 0.55)
 
         const lyric = fittedLines({ text, font, lead: 1.1 }, 0.84 * side, 0.7 * side, 3, 0.34 * side)
-        const look = { color: textOnPlate(picture, sc), alpha: 0.25 + 0.75 * developed }
+        const look = { color: textOnPlate(picture, sc), plate: picture, alpha: 0.25 + 0.75 * developed }
         const drawn = mainDraw(env, {
           ...lyric,
           ...look,
@@ -243,7 +243,7 @@ export const stickyNotes = layout({
         const overlapped = stairs && !port && i < k - 1
         const wide = overlapped ? Math.min(0.8, uncovered(dx, rots[i % 4], rots[(i + 1) % 4])) : 0.8
         const lyric = fittedLines({ text, font, lead: 1.12 }, wide * side, 0.64 * side, 3, 0.36 * side)
-        const place = { x: 0, y: 0.04 * side, rot: -1.5, color: textOnPlate(colour, sc) }
+        const place = { x: 0, y: 0.04 * side, rot: -1.5, color: textOnPlate(colour, sc), plate: colour }
         return mainDraw(env, {
           ...lyric,
           ...place,

@@ -123,7 +123,7 @@ export const karuta = layout({
       })
     }
     const writeVerse = () => {
-      const set = { text: lyric, font, lead: 1.3, track: 0.05, color: text }
+      const set = { text: lyric, font, lead: 1.3, track: 0.05, color: text, plate: fill }
       const room = single ? h - 0.72 * w : 0.8 * h
       const verse = fittedColumns(set, 0.72 * w, room, 3, 0.3 * w)
       const y = single ? 0.58 * w - h / 2 + 0.3 * (room - verse.h) : -verse.h / 2 // under the ring

@@ -159,7 +159,13 @@ const drawLargeStamp = (env: DrawEnv<Stamps>, { left, top, cell, span, hole }: S
     })
     const number = { size: 0.045 * side, track: 0.3, align: 'right', color, alpha: 0.8 } as const
     brush.label(`LYRIC  ${lineNo(cut)}`, w / 2 - 0.126 * side, h / 2 - 0.133 * side, number)
-    const lyric = fittedLines({ text: cut.text, font, lead: 1.08, color }, 0.76 * w, 0.56 * h, 3, 0.34 * side)
+    const lyric = fittedLines(
+      { text: cut.text, font, lead: 1.08, color, plate: colour },
+      0.76 * w,
+      0.56 * h,
+      3,
+      0.34 * side,
+    )
     return mainDraw(env, {
       ...lyric,
       x: 0,
@@ -281,7 +287,7 @@ const rule = (env: DrawEnv, brush: Brush, lines: Segment[], color: string) => {
 const SLIDES = 0.55
 const WRITTEN_AT = 0.3
 
-type Ink = { font: string; color: string }
+type Ink = { font: string; color: string; plate: string }
 
 /** A card of the width w about the origin: its margin, and where its stamp and it itself end below. */
 type Card = { w: number; margin: number; under: number; foot: number }
@@ -382,7 +388,7 @@ export const postcard = layout({
 
       const ruled = brush.fainter(presence(env, E.outCubic, 0.5, 0.2))
       const write = port && !hasLatin(cut.text) ? writeDown : writeAcross
-      const message = write(env, ruled, { w, margin, under, foot: h / 2 }, { font, color })
+      const message = write(env, ruled, { w, margin, under, foot: h / 2 }, { font, color, plate: fill })
 
       const since = (lt - cut.inDur - 0.2) / 0.18 // 1 as the postmark has landed
       if (since > 0) {

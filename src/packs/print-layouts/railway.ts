@@ -385,7 +385,7 @@ export const stationSign = layout<Stop>({
 
     const side = (port ? 0.16 : 0.2) * h // of the badge
     const nameY = y + 0.3 * h
-    const set = { text: cut.text, font, track: 0.12, lead: 1.05, color }
+    const set = { text: cut.text, font, track: 0.12, lead: 1.05, color, plate: board }
     const room = 0.88 * w - 2.8 * side
     const lyric = fittedLines(set, room, (port ? 0.42 : 0.4) * h, port ? 2 : 1, 0.36 * h)
     const shown = mainDraw(env, {

@@ -148,7 +148,8 @@ const drawOnLabel = (env: DrawEnv<Single>): BBox | null => {
 /**
  * What a sleeve says within its margins: side and catalogue number over a rule, the lyric over its reading.
  */
-const printSleeve = (env: DrawEnv<Single>, [x, y, size]: Rect, color: string): BBox | null => {
+const printSleeve = (env: DrawEnv<Single>, [x, y, size]: Rect, plate: string): BBox | null => {
+  const color = textOnPlate(plate, env.sc)
   const { cut } = env
   const { font, side, cat } = cut.params
   const small = smallSize(env)
@@ -168,7 +169,7 @@ const printSleeve = (env: DrawEnv<Single>, [x, y, size]: Rect, color: string): B
   )
   brush.label(reading, left, bottom, { size: 0.8 * small, track: 0.15, alpha: 0.8 * alpha })
 
-  const set = { text: cut.text, font, lead: 1.05, track: 0.01, color, align: 'left' } as const
+  const set = { text: cut.text, font, lead: 1.05, track: 0.01, color, plate, align: 'left' } as const
   const lyric = { ...fittedLines(set, right - left, 0.52 * size, 4, 0.3 * size), x: left, y: 0 }
   const lyricY = bottom - 1.6 * small - restBox(lyric).h / 2
   return mainDraw(env, { ...lyric, y: lyricY, noHold: plateHold(env), mi: miAt(env, ON_SLEEVE_AT) })
@@ -200,7 +201,7 @@ const drawInSleeve = (env: DrawEnv<Single>): BBox => {
   const edge = faintEdge(colour, sc, 1.4)
   layFlat(env, brush, sleeve, colour, 0.015 * shortSide(env))
   if (edge) brush.frames([sleeve], edge, 1.5)
-  return printSleeve(env, sleeve, textOnPlate(colour, sc)) ?? boxAbout(x, y, size, size)
+  return printSleeve(env, sleeve, colour) ?? boxAbout(x, y, size, size)
 }
 
 /**
@@ -355,7 +356,7 @@ export const cassette = layout<Tape>({
     const { ctx, W, H, cut, lt, pOut } = env
     const { font, tilt } = cut.params
     const tape = tapeOf(env)
-    const { w, h, ink } = tape
+    const { w, h, ink, paper } = tape
     const arrived = E.outCubic(ramp(lt, 0, RISES))
     const gone = E.inCubic(pOut)
     const brush = furniture(env, { size: 0.75 * smallSize(env), track: 0.2 }).fainter(
@@ -369,7 +370,7 @@ export const cassette = layout<Tape>({
       const { lineX, lineY, lineW, high } = drawLabel(env, brush, tape)
       drawWindow(env, brush, tape)
 
-      const set = { text: cut.text, font, lead: 1.05, color: ink, align: 'left' } as const
+      const set = { text: cut.text, font, lead: 1.05, color: ink, plate: paper, align: 'left' } as const
       const block = fittedLines(set, lineW, 0.46 * high, 2, 0.32 * high)
       const { h: blockH } = measure({ ...block, x: 0, y: 0 })
       const written = { x: lineX + 0.1 * block.size, y: lineY - blockH / 2 - 0.08 * block.size, rot: -1.2 }

@@ -293,7 +293,12 @@ export const crowdBubbles = layout({
     const [sx, sy] = big === 'shout' ? [1.25, 1.3] : [1, 1]
     const balloon = speechPts({ ...whole, shape: big, side, w: q * sx * whole.w, h: q * sy * whole.h })
     fadingBrush(env).polys(balloon, colour, 1, { ghosts: gIn(env) })
-    const print = { size: size * Math.min(1, q + 0.2), y: whole.y, color: textOnPlate(colour, sc) }
+    const print = {
+      size: size * Math.min(1, q + 0.2),
+      y: whole.y,
+      color: textOnPlate(colour, sc),
+      plate: colour,
+    }
     return mainDraw(env, { ...set, ...print, ...carriedFrom(env, SPEAKS) })
   },
 })

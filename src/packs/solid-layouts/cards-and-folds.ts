@@ -189,7 +189,7 @@ export const flipCards = layout({
           brush.label(ch, dx, dy, { ...corner, rot: 180 })
         })
       }
-      const glyph = { text: ch, font, size: 0.6 * k, x: 0, y: 0, color: text }
+      const glyph = { text: ch, font, size: 0.6 * k, x: 0, y: 0, color: text, plate: face }
       return lyricOn(env, card, { ...glyph, ...carriedFrom(env, from + takes / 2) })
     })
     return boxes.reduce(unionBB, null) ?? boxAbout(W / 2, H / 2, per * wide, rows.length * high)
@@ -293,7 +293,15 @@ export const accordion = layout({
           const nearer = (edges[j].half + edges[j + 1].half) / tall
           const [sx, sy] = at(squeezed, nearer)
           const face = [sx, 0, 0, sy, ...at(first + (j + 0.5) * wide, middle)] as const
-          const glyph = { text: ch, font, size: Math.min(0.66 * side, 0.62 * tall), x: 0, y: 0, color }
+          const glyph = {
+            text: ch,
+            font,
+            size: Math.min(0.66 * side, 0.62 * tall),
+            x: 0,
+            y: 0,
+            color,
+            plate: panel,
+          }
           return lyricOn(env, face, { ...glyph, ...carriedFrom(env, panelFills(i)) })
         })
     })

@@ -210,7 +210,7 @@ export const flag = layout({
       const across = 1 / Math.hypot(1, fold.slope)
       const skew = (side * across * rise) / (Math.abs(after.x - before.x) + 0.001)
       const face: Face = [across, skew, 0, fold.near, fold.x, lerp(fold.top, fold.bottom, 0.5 + gy / breadth)]
-      const glyph = { text: ch, font, size: block.size, x: 0, y: 0, color }
+      const glyph = { text: ch, font, size: block.size, x: 0, y: 0, color, plate: colour }
       return lyricOn(env, face, { ...glyph, ...carriedFrom(env, printedAt(u)) })
     })
     const end = folds[FOLDS]
@@ -374,7 +374,7 @@ export const ribbon = layout({
         const f = 0.5 + (at * size) / path.length
         if (!isOpen(f)) return null
         const { x, y, angle } = path.at(f * path.length)
-        const glyph = { text: ch, font, size, x, y, rot: angle / DEG, sy: twistAt(f), color }
+        const glyph = { text: ch, font, size, x, y, rot: angle / DEG, sy: twistAt(f), color, plate: colour }
         return mainDraw(env, { ...glyph, ...carriedFrom(env, entersAt(r, lateness(reveal, f))) })
       })
     })

@@ -131,6 +131,6 @@ export const burst = layout({
       Math.hypot((Math.abs(g.x) + g.w / 2) / rx, (Math.abs(g.y) + 0.42 * g.h) / ry),
     )
     const size = block.size * Math.min(1, q, (0.85 * q * (sharp - 0.04)) / Math.max(...corners))
-    return mainDraw(env, { ...block, size, rot: 0.6 * turn, color: textOnPlate(colour, sc) })
+    return mainDraw(env, { ...block, size, rot: 0.6 * turn, color: textOnPlate(colour, sc), plate: colour })
   },
 })

@@ -217,7 +217,7 @@ export const origami = layout({
     const left = 1 - E.inCubic((pOut - 0.75) / 0.25)
     const paper = { brush, fill, back, crease: mix(fill, dark, 0.22), left }
     const color = contrast(dark, fill) > 3 ? dark : textOnPlate(fill, sc)
-    const set = { font, x: W / 2, y: H / 2, color }
+    const set = { font, x: W / 2, y: H / 2, color, plate: fill }
     return isGate(env, mode) ? drawGate(env, paper, set) : drawDiamond(env, paper, set, order)
   },
 })

@@ -342,7 +342,7 @@ export const blocks = layout({
       const print = textOnPlate(colour, sc)
       printed(env, foot, () => drawBlock(env, block, side, 1.5 * Math.max(1, 0.012 * k)))
       if (ch) {
-        const glyph = { text: ch, font, size: 0.6 * size, x: 0, y: -half, color: print }
+        const glyph = { text: ch, font, size: 0.6 * size, x: 0, y: -half, color: print, plate: colour }
         return lyricOn(env, foot, { ...glyph, ...carriedFrom(env, from) })
       }
       const middleFace: Face = [1, 0, 0, squash, x, y + half * (1 - squash)]

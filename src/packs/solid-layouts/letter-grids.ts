@@ -231,7 +231,15 @@ export const crossword = layout({
       const { ch, i } = square
       if (!ch) return null
       const [x, y] = rect(square)
-      const glyph = { text: ch, font, size: 0.7 * cell, x: x + 0.5 * cell, y: y + 0.56 * cell, color: ink }
+      const glyph = {
+        text: ch,
+        font,
+        size: 0.7 * cell,
+        x: x + 0.5 * cell,
+        y: y + 0.56 * cell,
+        color: ink,
+        plate: paper,
+      }
       return mainDraw(env, { ...glyph, ...carriedFrom(env, typedAt(cut, i)) })
     })
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + wide, y0 + high)

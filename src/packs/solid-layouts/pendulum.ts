@@ -109,7 +109,16 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
   }
 
   return balls.map(({ ch, i, angle, cx, cy }) => {
-    const glyph = { text: ch, font, size: 1.08 * r, x: cx, y: cy, rot: -angle, color: textOnPlate(plate, sc) }
+    const glyph = {
+      text: ch,
+      font,
+      size: 1.08 * r,
+      x: cx,
+      y: cy,
+      rot: -angle,
+      color: textOnPlate(plate, sc),
+      plate,
+    }
     return mainDraw(env, { ...glyph, ...carriedFrom(env, ballFills(i)) })
   })
 }
@@ -169,6 +178,7 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
       track: 0.03,
       size: plates ? size : 0.78 * size,
       color: textOnPlate(colour, sc),
+      plate: colour,
     }
     if (plates) {
       const [w, h] = [widthOf(lyric) + 0.8 * size, 1.24 * size]

@@ -171,7 +171,7 @@ export const bulbs = layout({
     }
 
     const grown = Math.min(1, popped)
-    const print = { size: size * grown, x: cx, y: cy - (copy ? 0.9 * small : 0), color }
+    const print = { size: size * grown, x: cx, y: cy - (copy ? 0.9 * small : 0), color, plate: board }
     const shown = mainDraw(env, { ...lyric, ...print, noHold: plateHold(env) })
     if (copy) {
       const line = { font: styleFont(st, 'body'), track: 0.18, align: 'center', color: colour } as const
@@ -516,7 +516,16 @@ export const billboard = layout({
       brush.label(fmtTime(cut.start), x + 0.975 * w, y + 1.1 * small, { ...print, align: 'right' })
     }
     const text = blockOfRows(cut.text, port ? 5 : 9)
-    const set = { text, font, track: 0.04, lead: 1.1, x: W / 2, y: y + (tag ? 0.53 : 0.5) * h, color }
+    const set = {
+      text,
+      font,
+      track: 0.04,
+      lead: 1.1,
+      x: W / 2,
+      y: y + (tag ? 0.53 : 0.5) * h,
+      color,
+      plate: colour,
+    }
     const lyric = fitted(set, 0.84 * w, 0.66 * h, 0.6 * h)
     return mainDraw(env, { ...lyric, ...carriedFrom(env, POSTED) }) ?? box(x, y, x + w, y + h)
   },

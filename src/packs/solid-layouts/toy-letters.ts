@@ -1,5 +1,5 @@
 /** The lyric spelt with toy letters: magnets on a fridge, tiles of a word game. */
-import type { Cut, DrawEnv, FontKey, Point } from '../../contract'
+import type { Cut, DrawEnv, FontKey, Point, Scheme } from '../../contract'
 import {
   clamp,
   DEG,
@@ -210,10 +210,12 @@ const tilePoints = (ch: string): number => {
   return isKata(ch) ? 2 + (sid(ch) % 2) : 1 + (sid(ch) % 3)
 }
 
+const tileFace = (sc: Scheme) => mix(lightOf(sc), sc.accent, 0.1)
+
 /** A tile of side k about the origin, leaning back a little, with what it is worth in its corner. */
 const drawTile = (env: DrawEnv, k: number, points: number) => {
   const { sc } = env
-  const [face, color] = [mix(lightOf(sc), sc.accent, 0.1), darkOf(sc)]
+  const [face, color] = [tileFace(sc), darkOf(sc)]
   const tile = (dx: number, dy: number): Rect => [(dx - 0.5) * k, (dy - 0.55) * k, k, k, 0.1 * k]
   const brush = fadingBrush(env, { size: 0.17 * k, align: 'center', track: 0, color })
   brush.rects([tile(0.03, 0.06)], mix(face, color, 0.3))
@@ -326,7 +328,15 @@ export const tiles = layout({
           placed(ctx, place.x, place.y, place.turn, 1, () => drawTile(env, k, tilePoints(ch)))
           const [sin, cos] = [Math.sin(place.turn * DEG), Math.cos(place.turn * DEG)]
           const flat: Face = [cos, sin, -sin, cos, place.x, place.y - 0.05 * k]
-          const glyph = { text: ch, font, size: 0.6 * k, x: -0.06 * k, y: -0.05 * k, color }
+          const glyph = {
+            text: ch,
+            font,
+            size: 0.6 * k,
+            x: -0.06 * k,
+            y: -0.05 * k,
+            color,
+            plate: tileFace(sc),
+          }
           return lyricOn(env, flat, { ...glyph, ...carriedFrom(env, travelsFrom(cut, i)) })
         })
       const front = [...along(0.02, 0, 0), ...along(0.34, 0.06, -0.06).reverse()]

@@ -162,7 +162,7 @@ export const puzzle = layout({
     /** All of the picture: a piece shows what its outline leaves of it. */
     const picture = (a: number): BBox | null => {
       brush.rects([plateRect], colour, a)
-      return mainDraw(env, { ...block, color, alpha: a, noHold: plateHold(env) })
+      return mainDraw(env, { ...block, color, plate: colour, alpha: a, noHold: plateHold(env) })
     }
     const within = (shapes: Piece[], draw: () => BBox | null) =>
       saved(ctx, () => {
@@ -325,7 +325,16 @@ export const dominoes = layout({
         })
         brush.dots(dots, mix(colour, color, 0.7))
       })
-      const glyph = { text: ch, font, size: 0.7 * w, x: 0, y: (pips ? -0.735 : -0.5) * tall, color, alpha: a }
+      const glyph = {
+        text: ch,
+        font,
+        size: 0.7 * w,
+        x: 0,
+        y: (pips ? -0.735 : -0.5) * tall,
+        color,
+        plate: colour,
+        alpha: a,
+      }
       return lyricOn(env, tile, { ...glyph, ...carriedFrom(env, from) })
     })
     return boxes.reduce(unionBB, null)

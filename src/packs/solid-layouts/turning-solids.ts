@@ -171,7 +171,7 @@ export const cube = layout({
       const chunk = chunks[i]
       if (chunk) {
         const per = mode === 'single' && !isPort(env) ? 5 : 4
-        const set = { text: blockOfRows(chunk, per), font, lead: 1.12, track: 0.02, color, x: 0, y: 0 }
+        const set = { text: blockOfRows(chunk, per), font, lead: 1.12, track: 0.02, color, plate, x: 0, y: 0 }
         const from = mode === 'turn' ? i * takes + (i ? 0.05 : 0.12) : chunkComes(i)
         return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...carriedFrom(env, from) })
       }
@@ -332,7 +332,16 @@ export const cylinder = layout({
         const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
         if (cos < 0.03) return null
         const face = [cos, -tilt * sin, 0, 1, W / 2 + R * sin, front - tilt * R * (1 - cos)] as const
-        const glyph = { text: ch, font, size, x: 0, y: 0, color, alpha: 0.35 + 0.65 * cos ** 0.6 }
+        const glyph = {
+          text: ch,
+          font,
+          size,
+          x: 0,
+          y: 0,
+          color,
+          plate: band ? colour : undefined,
+          alpha: 0.35 + 0.65 * cos ** 0.6,
+        }
         return lyricOn(env, face, { ...glyph, noHold: true, mi: drumMi(row, i) })
       })
     })

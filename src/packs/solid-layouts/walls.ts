@@ -182,7 +182,7 @@ export const wall = layout({
       return things.map(({ ch, i, at: middle }) => {
         const along = placeOf(own, length * size, (length / 2 + middle) * size)
         if (along > grown * own.length) return null
-        const glyph = { text: ch, font, size, x: 0, y: 0, color, noHold: true, mi: wallMi(row, i) }
+        const glyph = { text: ch, font, size, x: 0, y: 0, color, plate, noHold: true, mi: wallMi(row, i) }
         return lyricOn(env, faceAt(own, along, down), glyph)
       })
     })

@@ -77,7 +77,8 @@ export const circled = treat({
     const grown = (i: number) => popped(env, it, i, { apart: 0.04, length: 0.26, over: 1.6 })
     it.charFns.push((i, g) => {
       if (isPunct(g.ch)) return null
-      return { s: k, color: grown(i) > 0.55 && color !== text ? color : undefined }
+      const onDisc = disc && grown(i) > 0.55
+      return onDisc ? { s: k, color: color !== text ? color : undefined, plate: mark } : { s: k }
     })
     addPre(it, () =>
       withFx(env, it, (env) => {
@@ -235,7 +236,7 @@ export const spotChar = treat({
     const grown = E.outBack(ramp(lt, it.delay + 0.5 * cut.inDur, 0.3), 1.8) * (1 - E.inCubic(1.3 * pOut))
     it.charFns.push((i) => {
       if (i !== target.i) return null
-      return { s: k, color: grown > 0.5 && color !== text ? color : undefined }
+      return grown > 0.5 ? { s: k, color: color !== text ? color : undefined, plate } : { s: k }
     })
     if (grown <= 0.01) return
     addPre(it, () =>
@@ -303,8 +304,8 @@ export const ransom = treat({
     it.charFns.push((i, g) => {
       if (isBlank(g.ch)) return null
       const dy = 0.05 * rs(seed, i, 5) * g.h
-      const color = grown(i) > 0.5 ? scraps[i].color : undefined
-      return { rot: 8 * rs(seed, i, 3), s: rr(0.84, 1.02, seed, i, 4), dy, color }
+      const onScrap = grown(i) > 0.5 && { color: scraps[i].color, plate: scraps[i].paper }
+      return { rot: 8 * rs(seed, i, 3), s: rr(0.84, 1.02, seed, i, 4), dy, ...onScrap }
     })
     addPre(it, () =>
       withFx(env, it, (env) => {

@@ -116,6 +116,8 @@ export const sticker = treat({
       (c) => contrast(c, paper) >= 2.2 && contrast(c, text) >= 1.8,
       '#111111',
     )
+    const keylined = contrast(text, paper) < 2.5
+    it.plate = keylined ? keyline : paper
     const longColumn = it.vertical && glyphCount(it.text) > 4
     if (!longColumn) it.rot += Math.trunc(it.mi ?? 0) % 2 ? -0.7 * rot : rot
     addPre(it, () => {
@@ -132,7 +134,7 @@ export const sticker = treat({
         drawOutline(env, it, colour, width * size, { ...inOneColour(it, colour), ...more })
       border(mix(paper, '#000000', 0.16), k + 0.016, { shadow })
       border(paper, k)
-      if (contrast(text, paper) < 2.5) border(keyline, 0.07)
+      if (keylined) border(keyline, 0.07)
     })
   },
 })

@@ -1,0 +1,41 @@
+/**
+ * Treatments and holds choose their colours for the ground. On a plate, which is often in the accent itself,
+ * the letter that they mark would vanish.
+ */
+import type { GlyphFn, GlyphOp, LyricItem } from '../contract'
+import { contrast, mix } from '../core'
+import { combineChar } from '../glyphs'
+
+const LEAST_CONTRAST = 2
+
+/** `op` without a colour that is lost on the plate, and with no more of its tint than leaves the letter seen. */
+const offPlate = (op: GlyphOp, own: string, plate: string): GlyphOp => {
+  const least = Math.min(LEAST_CONTRAST, contrast(own, plate))
+  const lost = (colour: string) => contrast(colour, plate) < least
+  const color = op.color && lost(op.color) ? undefined : op.color
+  if (!op.tint) return { ...op, color }
+  let [dye, share] = op.tint
+  while (share > 0 && lost(mix(color ?? own, dye, share))) share -= 0.02
+  return { ...op, color, tint: share > 0 ? [dye, share] : undefined }
+}
+
+const guarded =
+  (fn: GlyphFn, it: LyricItem, earlier: GlyphFn | null): GlyphFn =>
+  (i, g, n) => {
+    const op = fn(i, g, n)
+    const recolours = op?.color || op?.tint
+    if (!recolours || op.plate) return op // a colour that comes with a plate was chosen for it
+    const before = earlier?.(i, g, n)
+    const plate = before?.plate ?? it.plate
+    return plate ? offPlate(op, before?.color ?? it.color, plate) : op
+  }
+
+/** Lets `apply` add its glyph functions, and takes from them what would make a letter vanish on its plate. */
+export const keepingOffPlate = (it: LyricItem, apply: () => void): void => {
+  const { charFns } = it
+  const from = charFns.length
+  apply()
+  if (charFns.length === from) return
+  const earlier = combineChar(charFns.slice(0, from))
+  for (let k = from; k < charFns.length; k++) charFns[k] = guarded(charFns[k], it, earlier)
+}
