@@ -30,7 +30,9 @@ import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import {
   carriedFrom,
+  endOf,
   type Face,
+  fadingBrush,
   lastMi,
   lyricOn,
   onFace,
@@ -66,6 +68,47 @@ const cubeFaces = (x: number, y: number, h: number, turn: number, tilt: number):
   const [right, near] = [Math.sin(turn), Math.cos(turn)]
   const top = [near, -right * sin, right, near * sin, x, y - h * cos] as const
   return [...sides, { face: top, seen: sin, right: 0, near: 0 }]
+}
+
+const square = (half: number): Point[] => rectPts(-half, -half, 2 * half, 2 * half)
+
+/** The chunk on a side: the next one is where the next quarter turn brings it to the front. */
+const chunkOn = (side: number, mode: string, dir: number): number => {
+  if (dir < 0 && mode === 'turn') return (4 - side) % 4
+  return dir < 0 && mode === 'pair' ? (side + 1) % 4 : side
+}
+
+/** Fills a face, `half` from its middle to each edge, and outlines it. */
+const drawFace = (env: DrawEnv, face: Face, half: number, colour: string) => {
+  const outline = onFace(face, square(half))
+  const line = Math.max(1.2, 0.0022 * shortSide(env))
+  const brush = fadingBrush(env)
+  brush.polys([outline], colour, 1, { ghosts: gIn(env) })
+  brush.stroke(outline, mix(colour, darkOf(env.sc), 0.35), line, 1, { close: true })
+}
+
+// What the faces without lyric bear, about the origin; h is half an edge.
+
+const writeLid = (env: DrawEnv, h: number, color: string) => {
+  const print = { align: 'center', track: 0.2, size: 0.2 * h, color, alpha: 0.9 } as const
+  fadingBrush(env).label(`No.${lineNumber(env.cut)}`, 0, 0, print)
+}
+
+const writeSideCopy = (env: DrawEnv, h: number, color: string) => {
+  const text = blockOfRows(sideCopy(env.cut), 6)
+  const set = { text, font: styleFont(env.st, 'body'), color, track: 0.08, lead: 1.4 }
+  const alpha = 0.75 * E.outExpo(ramp(env.lt, 0.3, 0.4))
+  fadingBrush(env).label(text, 0, 0, { ...fitted(set, 1.5 * h, 1.2 * h, 0.2 * h), align: 'center', alpha })
+}
+
+const writeHollowNumber = (env: DrawEnv, h: number, color: string, font: FontKey) => {
+  const hollow = { fill: false, stroke: Math.max(1.5, 0.012 * h), strokeColor: color, alpha: 0.5 }
+  fadingBrush(env, { font, size: 1.1 * h, align: 'center', track: 0 }).label(
+    lineNumber(env.cut),
+    0,
+    0,
+    hollow,
+  )
 }
 
 const POPS = 0.4 // seconds; by then it has spun to the front, too
@@ -109,7 +152,7 @@ export const cube = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, st, fx, lt, ltb, pOut, pace } = env
+    const { W, H, cut, sc, fx, lt, ltb, pOut } = env
     const { font, pitch, dir, face, top, sway } = cut.params
     const chunks = cut.params.chunks.length ? cut.params.chunks : [flat(cut.text)]
     const mode = chunks.length < 2 ? 'single' : cut.params.mode
@@ -123,7 +166,7 @@ export const cube = layout({
     const color = textOnPlate(plate, sc)
     const lid = top === 'accent' && contrast(sc.accent, plate) > 1.3 ? sc.accent : shade(sc, plate, 0.22)
 
-    const takes = (cut.dur * pace) / chunks.length
+    const takes = endOf(env) / chunks.length
     const spinIn = 1 - E.outBack(lt / 0.8, 1.1)
     const rest = { single: -24, pair: -45, turn: -20 }[mode] ?? 0
     const quarters = chunks.slice(1).map((_, i) => E.inOutCubic(ramp(lt, (i + 1) * takes - 0.25, 0.5)))
@@ -131,43 +174,29 @@ export const cube = layout({
     const leaving = 70 * E.inCubic(pOut)
     const yaw = dir * (rest + turned + leaving) + sway * fx.motion * Math.sin(0.7 * ltb)
 
-    const left = remaining(env)
     const popped = E.outBack(lt / POPS, 1.3) * (1 - 0.15 * E.inCubic(pOut))
     const half = h * popped
-    if (half < 1 || left <= 0) return null
-    const square = (side: number) => rectPts(-side, -side, 2 * side, 2 * side)
+    if (half < 1 || remaining(env) <= 0) return null
     const faces = cubeFaces(cx, cy, half, yaw * DEG, tilt)
-    const brush = furniture(env, { align: 'center', track: 0.2 }).fainter(left)
 
     const [a, b, c, d] = faces[4].face
     const ground: Face = [a, b, c, d, cx, cy + half * (Math.cos(tilt) + 0.14)]
-    brush.polys([onFace(ground, square(1.04 * half))], darkOf(sc), 0.35)
+    fadingBrush(env).polys([onFace(ground, square(1.04 * half))], darkOf(sc), 0.35)
 
-    /** The chunk on a side: the next one is where the next quarter turn brings it to the front. */
-    const chunkOn = (side: number) => {
-      if (dir < 0 && mode === 'turn') return (4 - side) % 4
-      return dir < 0 && mode === 'pair' ? (side + 1) % 4 : side
-    }
     const boxes = faces.map(({ face, seen, right, near }, side): BBox | null => {
       if (seen <= 0.004) return null
       const isTop = side === 4
       const colour = isTop ? lid : shade(sc, plate, 0.35 * 0.55 * (near - right * dir))
-      const outline = onFace(face, square(half))
-      brush.polys([outline], colour, 1, { ghosts: gIn(env) })
-      brush.stroke(outline, mix(colour, darkOf(sc), 0.35), Math.max(1.2, 0.0022 * shortSide(env)), 1, {
-        close: true,
-      })
+      drawFace(env, face, half, colour)
       if (seen < 0.08) return null
 
       const [a, b, c, d, x, y] = face
       const full: Face = [a * popped, b * popped, c * popped, d * popped, x, y] // print grows with the cube
-      const print = { color, track: 0.08, lead: 1.4 }
       if (isTop) {
-        const number = { size: 0.2 * h, color: textOnPlate(lid, sc), alpha: 0.9 }
-        printed(env, full, () => brush.label(`No.${lineNumber(cut)}`, 0, 0, number))
+        printed(env, full, () => writeLid(env, h, textOnPlate(lid, sc)))
         return null
       }
-      const i = chunkOn(side)
+      const i = chunkOn(side, mode, dir)
       const chunk = chunks[i]
       if (chunk) {
         const per = mode === 'single' && !isPort(env) ? 5 : 4
@@ -176,17 +205,10 @@ export const cube = layout({
         return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...carriedFrom(env, from) })
       }
       if (mode !== 'single' || side === 2) return null
-      if (side === (dir > 0 ? 1 : 3)) {
-        const text = blockOfRows(sideCopy(cut), 6)
-        const copy = fitted({ ...print, text, font: styleFont(st, 'body') }, 1.5 * h, 1.2 * h, 0.2 * h)
-        const alpha = 0.75 * E.outExpo(ramp(lt, 0.3, 0.4))
-        printed(env, full, () => brush.label(text, 0, 0, { ...copy, alpha }))
-      } else {
-        // Seen only as the cube spins.
-        const stroke = Math.max(1.5, 0.012 * h)
-        const number = { font, size: 1.1 * h, fill: false, stroke, strokeColor: color, track: 0, alpha: 0.5 }
-        printed(env, full, () => brush.label(lineNumber(cut), 0, 0, number))
-      }
+      const inView = side === (dir > 0 ? 1 : 3) // the other is seen only as the cube spins
+      printed(env, full, () =>
+        inView ? writeSideCopy(env, h, color) : writeHollowNumber(env, h, color, font),
+      )
       return null
     })
     return (

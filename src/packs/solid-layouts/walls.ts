@@ -56,6 +56,86 @@ interface Wall {
   length: number
 }
 
+/** Two walls seen from before their corner, which lies at x, y on the height of the eyes. */
+interface Corner {
+  x: number
+  y: number
+  /** The way to it; there a pixel of wall is a pixel of the frame. */
+  far: number
+  /** How far the walls reach above the eyes and below. */
+  above: number
+  below: number
+  /** The lyric's wall and the other one, and how much of their length is there. */
+  own: Wall
+  other: Wall
+  grown: number
+}
+
+/** A point of a wall, given from the corner and down from the eyes. */
+const onWall = ({ x, y, far }: Corner, { right, away }: Wall, along: number, down: number): Point => {
+  const zoom = far / (far + away * along)
+  return [x + right * along * zoom, y + down * zoom]
+}
+
+/** How print lies at a place on a wall. */
+const faceAt = (corner: Corner, wall: Wall, along: number, down: number): Face => {
+  const [x, y] = onWall(corner, wall, along, down)
+  const [rightX, rightY] = onWall(corner, wall, along + Math.sign(wall.right), down)
+  return [rightX - x, rightY - y, 0, onWall(corner, wall, along, down + 1)[1] - y, x, y]
+}
+
+/** Where a glyph stands that is so far along its row: rows are read from the left on either wall. */
+const placeOf = ({ right, length }: Wall, row: number, along: number): number =>
+  0.07 * length + (right < 0 ? row - along : along)
+
+/** The ground, the lyric's wall in the light and the other in the shade, perhaps with a stripe along both. */
+const drawWalls = (env: DrawEnv, corner: Corner, lit: string, dim: string, stripe: boolean) => {
+  const { W, H, sc } = env
+  const { y, above, below, own, other, grown } = corner
+  const stretch = (wall: Wall, top: number, bottom: number): Point[] => {
+    const at = (along: number, down: number) => onWall(corner, wall, along, down)
+    const end = wall.length * grown
+    return [at(0, top), at(end, top), at(end, bottom), at(0, bottom)]
+  }
+  const ground = furniture(env).fainter(grown)
+  ground.rects([[0, y, W, H - y]], mix(sc.bg, darkOf(sc), 0.35), 0.5)
+  ground.segs([[0, y, W, y]], sc.sub, 1, 0.25)
+  const brush = fadingBrush(env)
+  brush.polys([stretch(other, -above, below)], dim)
+  brush.polys([stretch(own, -above, below)], lit)
+  const edge = [-above, below].map((down) => onWall(corner, own, 0, down))
+  brush.stroke(edge, mix(lit, darkOf(sc), 0.3), 1.5 * Math.max(1, 0.0016 * shortSide(env)))
+  const stripes = [own, other].map((wall) => stretch(wall, 0.55 * below, 0.72 * below))
+  if (stripe) brush.polys(stripes, sc.accent, 0.9)
+}
+
+/** The whole line over and over on the other wall, in rows that fade in one after another. */
+const drawSmallType = (env: DrawEnv, corner: Corner, color: string) => {
+  const { cut, st, lt } = env
+  const { above, other, grown } = corner
+  const line = flat(cut.lineText || cut.text)
+  const [font, size] = [styleFont(st, 'body'), 0.12 * above]
+  const letters: { ch: string; middle: number }[] = []
+  let pen = 0
+  for (const ch of [...Array(3).fill(line).join('　・　')].slice(0, 40)) {
+    const to = pen + 1.1 * size * advanceOf(font, ch)
+    if (to > 0.86 * other.length) break
+    letters.push({ ch, middle: (pen + to) / 2 })
+    pen = to
+  }
+  const rows = isPort(env) ? [0, 1, 2] : [0, 1, 2, 3]
+  const print = rows.flatMap((row) => letters.map((letter) => ({ ...letter, row })))
+  const characters = print.map(({ ch }) => ch)
+  pathText(env, characters, { font, size, color, alpha: grown }, (i) => {
+    const { middle, row } = print[i]
+    const along = placeOf(other, pen, middle)
+    const [a, b, , d, x, y] = faceAt(corner, other, along, -0.72 * above + 1.9 * size * row)
+    const turn = Math.atan2(b, a)
+    const scales = { sx: Math.hypot(a, b), sy: d * Math.cos(turn) }
+    return { x, y, rot: turn / DEG, skew: turn / DEG, ...scales, a: ramp(lt, 0.2 + 0.08 * row, 0.3) }
+  })
+}
+
 /** How much of a wall, `far` away and turned by an angle in radians, is seen within `room` of its corner. */
 const lengthSeen = (far: number, room: number, angle: number): number =>
   (room * far) / Math.max(1, far * Math.sin(angle) - room * Math.cos(angle))
@@ -92,10 +172,10 @@ export const wall = layout({
   buildUp: (env) => Math.max(settled(SWINGS_IN), arrivalOf(env, lastMi(wallRows(env), wallMi))),
 
   render(env) {
-    const { W, H, cut, sc, st, lt, ltb, pOut } = env
+    const { W, H, cut, sc, lt, ltb, pOut } = env
     const { font, side, yaw, orbit, stripe, eye, tone } = cut.params
     const port = isPort(env)
-    const far = 1.05 * Math.max(W, H) // to the corner; there a pixel of wall is a pixel of the frame
+    const far = 1.05 * Math.max(W, H)
     const swing = 2.2 * (1 - E.outCubic(lt / SWINGS_IN)) + 0.15 * Math.sin(0.35 * ltb) + 1.5 * E.inCubic(pOut)
     const angle = (yaw + orbit * swing) * DEG
     const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
@@ -103,70 +183,13 @@ export const wall = layout({
     const other: Wall = { right: -side * cos, away: sin, length: 1.2 * far }
     const [cx, cy] = [W / 2 - side * W * (port ? 0.3 : 0.22), H * (0.5 + eye)]
     const [above, below] = [H * (port ? 0.26 : 0.4), H * (port ? 0.2 : 0.34)]
-
-    /** A point of a wall, given from the corner and down from the eyes. */
-    const at = ({ right, away }: Wall, along: number, down: number): Point => {
-      const zoom = far / (far + away * along)
-      return [cx + right * along * zoom, cy + down * zoom]
-    }
-    /** How print lies at a place on a wall. */
-    const faceAt = (wall: Wall, along: number, down: number): Face => {
-      const [x, y] = at(wall, along, down)
-      const [rightX, rightY] = at(wall, along + Math.sign(wall.right), down)
-      return [rightX - x, rightY - y, 0, at(wall, along, down + 1)[1] - y, x, y]
-    }
-    /** Where a glyph stands that is so far along its row: rows are read from the left on either wall. */
-    const placeOf = ({ right, length }: Wall, row: number, along: number) =>
-      0.07 * length + (right < 0 ? row - along : along)
-
     const grown = presence(env, E.outCubic, 0.5)
-    const stretch = (wall: Wall, top: number, bottom: number): Point[] => {
-      const end = wall.length * grown
-      return [at(wall, 0, top), at(wall, end, top), at(wall, end, bottom), at(wall, 0, bottom)]
-    }
-    const plate = tone === 'plate' ? plateCol([sc.ink, sc.fg], sc) : layC(sc, lum(sc.bg) < 0.5 ? 0.1 : 0.07)
-    const [lit, dim] = [shade(sc, plate, 0.06), shade(sc, plate, -0.3)]
-    const hair = Math.max(1, 0.0016 * shortSide(env))
-    const ground = furniture(env).fainter(grown)
-    ground.rects([[0, cy, W, H - cy]], mix(sc.bg, darkOf(sc), 0.35), 0.5)
-    ground.segs([[0, cy, W, cy]], sc.sub, 1, 0.25)
-    const brush = fadingBrush(env)
-    brush.polys([stretch(other, -above, below)], dim)
-    brush.polys([stretch(own, -above, below)], lit)
-    brush.stroke([at(own, 0, -above), at(own, 0, below)], mix(lit, darkOf(sc), 0.3), 1.5 * hair)
-    const stripes = [own, other].map((wall) => stretch(wall, 0.55 * below, 0.72 * below))
-    if (stripe) brush.polys(stripes, sc.accent, 0.9)
+    const corner = { x: cx, y: cy, far, above, below, own, other, grown }
 
-    const line = flat(cut.lineText || cut.text)
-    const small = {
-      font: styleFont(st, 'body'),
-      size: 0.12 * above,
-      color: mix(dim, textOnPlate(dim, sc), 0.55),
-    }
-    const letters: { ch: string; from: number; to: number }[] = []
-    let pen = 0
-    for (const ch of [...Array(3).fill(line).join('　・　')].slice(0, 40)) {
-      const to = pen + 1.1 * small.size * advanceOf(small.font, ch)
-      if (to > 0.86 * other.length) break
-      letters.push({ ch, from: pen, to })
-      pen = to
-    }
-    const rows = port ? 3 : 4
-    const print = Array(rows).fill(letters).flat()
-    pathText(
-      env,
-      print.map(({ ch }) => ch),
-      { ...small, alpha: grown },
-      (i) => {
-        const row = Math.floor(i / letters.length)
-        const { from, to } = print[i]
-        const along = placeOf(other, pen, (from + to) / 2)
-        const [a, b, , d, x, y] = faceAt(other, along, -0.72 * above + 1.9 * small.size * row)
-        const turn = Math.atan2(b, a)
-        const scales = { sx: Math.hypot(a, b), sy: d * Math.cos(turn) }
-        return { x, y, rot: turn / DEG, skew: turn / DEG, ...scales, a: ramp(lt, 0.2 + 0.08 * row, 0.3) }
-      },
-    )
+    const plate = tone === 'plate' ? plateCol([sc.ink, sc.fg], sc) : layC(sc, lum(sc.bg) < 0.5 ? 0.1 : 0.07)
+    const dim = shade(sc, plate, -0.3)
+    drawWalls(env, corner, shade(sc, plate, 0.06), dim, stripe)
+    drawSmallType(env, corner, mix(dim, textOnPlate(dim, sc), 0.55))
 
     const lines = wallRows(env).map((text) => sideBySide(text, font, 1.04))
     const longest = Math.max(1, ...lines.map(({ length }) => length))
@@ -183,7 +206,7 @@ export const wall = layout({
         const along = placeOf(own, length * size, (length / 2 + middle) * size)
         if (along > grown * own.length) return null
         const glyph = { text: ch, font, size, x: 0, y: 0, color, plate, noHold: true, mi: wallMi(row, i) }
-        return lyricOn(env, faceAt(own, along, down), glyph)
+        return lyricOn(env, faceAt(corner, own, along, down), glyph)
       })
     })
     return boxes.reduce(unionBB, null)
@@ -221,7 +244,7 @@ const drawMarks = (env: DrawEnv, { x0, y0, x1, y1 }: BBox, size: number) => {
 /** The bars that hold a stencil together, and leave gaps in its letters. */
 const bridgesOf = (glyphs: readonly GlyphPoint[], size: number): Point[][] => {
   const bar = 0.05 * size
-  return glyphs.flatMap(({ x, y, w, h, i }) => {
+  return glyphs.flatMap(({ x, y, w, h }, i) => {
     const [left, right, top] = [x - 0.62 * w, x + 0.62 * w, y - 0.06 * h - bar / 2]
     const across = (from: number, to: number) => rectPts(from, top, to - from, bar)
     if (w < 0.45 * size) return [across(left, right)] // an upright one would take all of an "l"
@@ -297,7 +320,8 @@ export const stencil = layout({
       ...{ x: W / 2, y: H / 2, rot: tilt, color },
     }
     const { size } = block
-    const { x0, y0, x1, y1 } = restBox({ ...block, rot: 0 })
+    const rest = restBox({ ...block, rot: 0 })
+    const { x0, y0, x1, y1 } = rest
     // About the middle, as everything that leans with the lyric.
     const glyphs = glyphPts({ ...block, x: 0, y: 0, rot: 0 }).filter(({ ch }) => !isPunct(ch))
 
@@ -307,7 +331,7 @@ export const stencil = layout({
     const isSprayed = (x: number) => (x - can) * dir < 0
 
     const brush = fadingBrush(env)
-    if (marks) drawMarks(env, restBox({ ...block, rot: 0 }), size)
+    if (marks) drawMarks(env, rest, size)
 
     const bridges = bridgesOf(glyphs, size)
     const box = saved(ctx, () => {
@@ -323,7 +347,7 @@ export const stencil = layout({
     if (pass !== 'main') return box
 
     placed(ctx, W / 2, H / 2, tilt, 1, () => {
-      const mist = glyphs.flatMap(({ x, y, w, h, i }) =>
+      const mist = glyphs.flatMap(({ x, y, w, h }, i) =>
         Array.from({ length: 22 }, (_, k) => {
           const angle = TAU * r(seed, i, k, 1)
           const out = 0.62 * (0.5 + 0.35 * r(seed, i, k, 2))
