@@ -86,9 +86,34 @@ test('in a tall frame no ribbon waves over the letters of the one above', () => 
   }
 })
 
+test.each<[string, string, number, number]>([
+  ['ledScroll', '一二三四五', 0.5, 0],
+  ['ledScroll', '一二三四五六七八九十百千', 1, 0.3],
+  ['dominoes', '一二三四五', 0.5, 0],
+  ['dominoes', '一二三四五六七八', 1.2, 0.2],
+])('on %s, %s stands for a quarter of %f s before it is taken away', (key, text, dur, outDur) => {
+  const scene = { ...TALL, params: { info: 'none' }, enter: 'cut', exit: 'cut', inDur: 0.05, dur, outDur }
+  const frames = Array.from({ length: 100 }, (_, i) => {
+    const { glyphs } = drawn(layouts[key], text, { ...scene, at: (dur * i) / 100 })
+    const whole = glyphs.length === text.length && glyphs.every(({ x }) => x > 0 && x < TALL.W)
+    return whole ? glyphs.map(({ x }) => x) : null
+  })
+  const rests = (xs: number[] | null, i: number) =>
+    xs && frames[i + 24]?.every((x, j) => Math.abs(x - xs[j]) <= 3)
+  expect(frames.some(rests)).toBe(true)
+})
+
+test('a long lyric scrolls over the LED board where the cut gives it time', () => {
+  const scene = { ...TALL, params: { info: 'none' }, enter: 'cut', dur: 4, outDur: 0.3 }
+  const [early, late] = [1.5, 2].map((at) =>
+    drawn(layouts.ledScroll, '一二三四五六七八九十百千', { ...scene, at }),
+  )
+  expect(early.glyphs[0].x - late.glyphs[0].x).toBeGreaterThan(150)
+})
+
 test('a thick letter is fattened only so far that it keeps its gaps', () => {
   const strokeOf = (ch: string) => shoot({}, 0, (env) => safeStroke(env, ch, 'gothic_black', 0.08)).result
-  expect(strokeOf('く')).toBe(0.08)
+  expect(['く', '色'].map(strokeOf)).toEqual([0.08, 0.08])
   expect(strokeOf('響')).toBeLessThan(0.04)
 })
 

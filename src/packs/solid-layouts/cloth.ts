@@ -24,6 +24,7 @@ import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, unionBB } from '../../text'
 import {
   carriedFrom,
+  endOf,
   type Face,
   fadingBrush,
   lyricOn,
@@ -337,25 +338,33 @@ export const ribbon = layout({
   render(env) {
     const { W, H, cut, sc, fx, lt, ltb, pOut } = env
     const { font, amp, freq, ph, col, reveal, tilt } = cut.params
-    const { rows, span, size, longest } = ribbonsOf(env, font)
+    const { rows, span, size } = ribbonsOf(env, font)
     const colour = plateCol(col === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
     const color = textOnPlate(colour, sc)
 
     const waves = amp * H * (rows.length > 1 ? 0.55 : 1)
     const slant = Math.tan(tilt * DEG)
-    // High waves would carry a ribbon over the letters of the one above: then they hang further apart.
-    const closing = 2 * waves * Math.sin(LAG / 2) + longest * Math.abs(slant)
-    const pitch = Math.max(2.35 * size, (HALF + 0.5) * size + closing)
+    /** How far ribbon r hangs below its middle, `across` from the frame's, at a time. */
+    const sag = (r: number, across: number, t: number) => {
+      const phase = ph + LAG * r + 0.54 * fx.motion * t
+      const wave = Math.sin(TAU * freq * (0.5 + across / span) + phase)
+      return waves * (1 + 0.12 * Math.sin(1.1 * t + r)) * wave + across * (r % 2 ? -slant : slant)
+    }
+    // Where its waves would carry a ribbon over the letters of the one above, they hang further apart.
+    const moments = [0, 0.25, 0.5, 0.75, 1].map((f) => f * endOf(env))
+    const closing = rows
+      .slice(0, -1)
+      .flatMap(({ things }, r) =>
+        things.flatMap(({ at }) => moments.map((t) => sag(r, at * size, t) - sag(r + 1, at * size, t))),
+      )
+    const pitch = Math.max(2.35 * size, (HALF + 0.5) * size + Math.max(0, ...closing))
 
     const boxes = rows.flatMap(({ things }, r) => {
-      const high = waves * (1 + 0.12 * Math.sin(1.1 * ltb + r))
-      const phase = ph + LAG * r + 0.54 * fx.motion * ltb
-      const lean = r % 2 ? -slant : slant
       const middle = H / 2 + (r - (rows.length - 1) / 2) * pitch
       const path = travel(
         Array.from({ length: 91 }, (_, i): Point => {
-          const x = 0.09 * W + (span * i) / 90
-          return [x, middle + high * Math.sin((TAU * freq * i) / 90 + phase) + (x - W / 2) * lean]
+          const across = span * (i / 90 - 0.5)
+          return [W / 2 + across, middle + sag(r, across, ltb)]
         }),
       )
       const open = E.inOutCubic((lt - opensFrom(r)) / OPENS) * (1 - E.inCubic(pOut))

@@ -35,7 +35,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { edgeLength, inkMap, LEGIBLE, outlineLength, withMargin } from './ink-maps'
+import { BLOT, edgeLength, inkMap, LEGIBLE, outlineLength, withMargin } from './ink-maps'
 import { copySize, cutAfter, fadingBrush, fattened, settled, sideCopy } from './kit'
 import { blockOfRows } from './rows'
 
@@ -78,10 +78,11 @@ const mosaics = faceCache<ReturnType<typeof tilesOf>>('mosaics', 20)
  */
 const mosaicOf = (env: DrawEnv, set: Tiled, em: number) =>
   mosaics.getOrMake(`${set.text}|${set.font}|${em}|${env.plan.typeset}`, () => {
-    const least = LEGIBLE * outlineLength(env, set.text, set.font, 0)
+    const whole = outlineLength(env, set.text, set.font, 0)
     let tiles = tilesOf(env, set, em, 0.7)
+    if (tiles.outline >= BLOT * whole) return tiles
     for (const finer of [1, 1.5, 2]) {
-      if (tiles.outline < least) tiles = tilesOf(env, set, Math.round(finer * em), 0)
+      if (tiles.outline < LEGIBLE * whole) tiles = tilesOf(env, set, Math.round(finer * em), 0)
     }
     return tiles
   })

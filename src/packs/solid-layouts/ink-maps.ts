@@ -64,12 +64,14 @@ export const outlineLength = (env: DrawEnv, text: string, font: FontKey, stroke:
     return edgeLength(w, h, (x, y) => alpha[y * w + x] > 127) / size
   })
 
-/** With less than this of its outline a character is a blot. */
+/** With less than this of its outline a character is a blot; it is thinned until it has that much again. */
+export const BLOT = 0.7
 export const LEGIBLE = 0.8
 
 /** The stroke that fattens a glyph, in em: `wanted`, or less for a dense one that would close to a blot. */
 export const safeStroke = (env: DrawEnv, ch: string, font: FontKey, wanted: number): number => {
-  const least = LEGIBLE * outlineLength(env, ch, font, 0)
-  const strokes = [1, 0.75, 0.5, 0.25].map((part) => part * wanted)
-  return strokes.find((stroke) => outlineLength(env, ch, font, stroke) >= least) ?? 0
+  const whole = outlineLength(env, ch, font, 0)
+  const keeps = (stroke: number, share: number) => outlineLength(env, ch, font, stroke) >= share * whole
+  if (keeps(wanted, BLOT)) return wanted
+  return [0.75, 0.5, 0.25].map((part) => part * wanted).find((stroke) => keeps(stroke, LEGIBLE)) ?? 0
 }

@@ -1,6 +1,6 @@
 /** Signs of the street that show the lyric: framed in light bulbs, in running LEDs, on a lit billboard. */
 import type { DrawEnv, FontKey, Picture, Point } from '../../contract'
-import { clamp, contrast, E, fmtTime, lerp, lum, mix, r, rgba, sum, TAU } from '../../core'
+import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, r, rgba, sum, TAU } from '../../core'
 import {
   box,
   boxAbout,
@@ -40,6 +40,7 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
 import {
+  beforeLeaving,
   carriedFrom,
   copySize,
   cutAfter,
@@ -225,21 +226,30 @@ const ledPanel = <R>(
   return written
 }
 
+const RIM = 0.2 // of the board, × the lyric's size
+const CROSSES = 1.5 // seconds, the least in which a letter can be read as it runs over the panel
+
 /** The lyric on the board, and its times: it slides in and out, or where it doesn't fit it scrolls. */
 const messageOf = (env: DrawEnv, font: FontKey) => {
   const { W, cut } = env
   const short = shortSide(env)
   const set = { text: flat(cut.text), font, track: 0.08 }
   const em = widthOf({ ...set, size: 100 }) / 100
-  const size = clamp((0.9 * 0.9 * W) / Math.max(0.5, em), 0.1 * short, 0.2 * short)
-  const [long, rim] = [em * size, 0.2 * size]
+  // By the open panel: by one that is still opening, it would begin to scroll and then jump.
+  const panels = (size: number) => (em * size) / (BOARD * W - 2 * RIM * size)
+  const fits = (size: number) => panels(size) <= 0.94
+  const spanning = (0.9 * 0.9 * W) / Math.max(0.5, em)
+  const wanted = clamp(spanning, 0.1 * short, 0.2 * short)
+  // In a short cut a long lyric would rush through unread: there it is set small enough to stand.
+  const rushes = !fits(wanted) && CROSSES * panels(wanted) > cut.dur - cut.outDur
+  const size = rushes ? spanning : wanted
+  const long = em * size
   const period = long + 2 * size
   return {
     lyric: { ...set, size },
     long,
-    rim,
-    // By the open panel: by one that is still opening, it would begin to scroll and then jump.
-    fits: long <= 0.94 * (BOARD * W - 2 * rim),
+    rim: RIM * size,
+    fits: fits(size),
     arrives: clamp(0.28 * cut.dur, 0.35, 0.9),
     leaves: Math.max(0.2, cut.outDur || 0.3),
     period,
@@ -254,10 +264,11 @@ const placesOf = (
   left: number,
   right: number,
 ): number[] => {
-  const { W, lt, ltb } = env
+  const { W, cut, lt, ltb, pace } = env
   const { long, fits, arrives, leaves, period, speed } = message
   if (fits) {
-    const gone = E.inCubic(1 + (lt - endOf(env)) / leaves)
+    const takes = Math.max(leaves, cut.outDur * pace) // it goes with the exit, which is never hurried
+    const gone = E.inCubic(1 + (lt - endOf(env)) / takes)
     return [lerp(right + long / 2, W / 2, E.outCubic(lt / arrives)) - gone * (W / 2 - left + long / 2)]
   }
   const run = ltb * speed
@@ -303,8 +314,8 @@ const writeInfo = (env: DrawEnv, strip: Rect, pitch: number, run: number, print:
 }
 
 /**
- * The lyric runs in on an LED board of bolted modules; one that is too long for it runs through again and
- * again.
+ * The lyric runs in on an LED board of bolted modules; one that is too long for it runs through, if there is
+ * time.
  */
 export const ledScroll = layout({
   name: '電光掲示板',
@@ -333,8 +344,8 @@ export const ledScroll = layout({
   }),
 
   buildUp(env) {
-    const { fits, arrives, long, speed } = messageOf(env, env.cut.params.font)
-    return fits ? arrives : long / speed
+    const { fits, arrives, leaves, long, speed } = messageOf(env, env.cut.params.font)
+    return fits ? beforeLeaving(env, arrives, leaves) : long / speed
   },
 
   render(env) {
@@ -360,8 +371,10 @@ export const ledScroll = layout({
     const light = lightOf(sc)
     const first = { fg: light, accent2: sc.accent2, accent: sc.accent }[col]
     const reads = (c: string) => contrast(c, ground) >= 3
-    const color = firstOK([first, sc.accent, light], reads, '#FFFFFF')
-    const second = firstOK([sc.accent2, sc.accent, light], (c) => c !== color && reads(c), light)
+    const picked = firstOK([first, sc.accent, light], reads, '#FFFFFF')
+    // Dots show less than half of a letter: in a light scheme's dark accent it would sink into the panel.
+    const color = fitContrast(picked, ground, 5)
+    const second = firstOK([sc.accent2, sc.accent, light], (c) => c !== picked && reads(c), light)
 
     const panelY = top + rim + (info === 'top' ? stripH + gap : 0)
     const look = { ...lyric, y: panelY + panelH / 2, color, plain: true, noHold: true }

@@ -28,6 +28,7 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import {
+  beforeLeaving,
   carriedFrom,
   cellsOf,
   endOf,
@@ -234,6 +235,10 @@ const RISES = 0.26 // seconds
 const risesFrom = ({ dur, text }: Cut, i: number): number =>
   0.1 + i * clamp((0.3 * dur) / glyphCount(text), 0.04, 0.09)
 
+/** How long before the cut's end the first tile topples. */
+const toppleTime = ({ dur, outDur }: Cut): number =>
+  Math.max(0.3, Math.min(0.35 * dur, (outDur || 0.3) + 0.25))
+
 /** Dominoes rise in a wave from the left, a glyph on each, and topple to the right in the end. */
 export const dominoes = layout({
   name: 'ドミノ',
@@ -250,12 +255,16 @@ export const dominoes = layout({
     pips: rng.chance(0.8),
   }),
 
-  buildUp: (env) => standsAt(env, risesFrom(env.cut, glyphCount(env.cut.text) - 1), settled(RISES)),
+  buildUp(env) {
+    const { cut } = env
+    const stands = standsAt(env, risesFrom(cut, glyphCount(cut.text) - 1), settled(RISES))
+    return beforeLeaving(env, stands, toppleTime(cut))
+  },
 
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, face, pips } = cut.params
-    const { seed, dur, outDur } = cut
+    const { seed } = cut
     const port = isPort(env)
     const n = glyphCount(cut.text)
     if (!n) return null
@@ -279,7 +288,7 @@ export const dominoes = layout({
     })
     fadingBrush(env).segs(floors, sc.sub, Math.max(1, 0.0018 * shortSide(env)), 0.5 * E.outExpo(lt / 0.3))
 
-    const topple = endOf(env) - Math.max(0.3, Math.min(0.35 * dur, (outDur || 0.3) + 0.25))
+    const topple = endOf(env) - toppleTime(cut)
     /** A tile leans on the one beside it, or lies where there is none. */
     const lean = Math.asin(clamp((gap - 0.2 * thick) / tall, 0, 0.95)) / DEG
     const cells = cellsOf(rows)

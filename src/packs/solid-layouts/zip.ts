@@ -21,7 +21,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText } from '../../text'
-import { endOf, fadingBrush, inkCorners, shade, standsAt } from './kit'
+import { beforeLeaving, endOf, fadingBrush, inkCorners, shade, standsAt } from './kit'
 import { blockOfRows } from './rows'
 
 /** Draws the teeth of a zip: shut they mesh, and where it is open each rides on its own edge. */
@@ -110,11 +110,9 @@ export const zipper = layout({
     stitch: rng.chance(0.8),
   }),
 
-  // The zip begins to shut before the cut's exit: the lyric must be there so much earlier.
   buildUp(env) {
     const { opening, closing } = pullsOf(env.cut)
-    const early = closing + PANELS - env.cut.outDur
-    return Math.max(PANELS + opening, standsAt(env, WRITTEN)) + early
+    return beforeLeaving(env, Math.max(PANELS + opening, standsAt(env, WRITTEN)), closing + PANELS)
   },
 
   render(env) {
