@@ -233,7 +233,15 @@ export const ring = layout({
       env.circle(x, y, 0.72 * radius * open, sc.accent)
       const size = Math.min(0.2 * H, fitSize(text, fontC, 1.15 * radius, 0.8 * radius))
       const color = textOn(sc.accent, sc.bg, sc)
-      middle = mainDraw(withGround(env, sc.accent, color), { text, font: fontC, size, x, y, color })
+      middle = mainDraw(withGround(env, sc.accent, color), {
+        text,
+        font: fontC,
+        size,
+        x,
+        y,
+        color,
+        plate: sc.accent,
+      })
     } else if (center === 'word') {
       const size = Math.min(0.22 * H, fitSize(text, fontC, 1.3 * radius, 0.85 * radius))
       middle = mainDraw(env, { text, font: fontC, size, x, y, color: sc.fg })

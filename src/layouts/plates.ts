@@ -61,7 +61,7 @@ export const diag = layout({
       env.draw({ ...row, text, x: -wrap(120 * ltb, period), y, color: sc.bg, alpha: open, ghost: false })
     })
     const color = textOnBand(fill, sc)
-    const lyric = { text, font, size, x: W / 2, y: H / 2, rot: -ang, track: 0.05, color }
+    const lyric = { text, font, size, x: W / 2, y: H / 2, rot: -ang, track: 0.05, color, plate: fill }
     return mainDraw(withGround(env, fill, color), lyric)
   },
 })
@@ -137,7 +137,7 @@ export const circle = layout({
       : Math.min(0.8 * radius, fitSize(text, font, 1.45 * radius, 0.9 * radius))
     const color = disc ? textOn(sc.accent, sc.bg, sc) : sc.fg
     const ground = disc ? withGround(env, sc.accent, color) : env
-    return mainDraw(ground, { text, font, size, x, y, vertical, color })
+    return mainDraw(ground, { text, font, size, x, y, vertical, color, plate: disc ? sc.accent : undefined })
   },
 })
 
@@ -194,7 +194,7 @@ export const pill = layout({
 
     const color = lum(from) > 0.55 ? '#111111' : '#FFFFFF'
     const box = clipped(ctx, left, 0, width, H, () =>
-      mainDraw(withGround(env, from, color), { text, size, ...set, x: W / 2, y: H / 2, color }),
+      mainDraw(withGround(env, from, color), { text, size, ...set, x: W / 2, y: H / 2, color, plate: from }),
     )
     if (smalls) drawPills(env, w, h)
     return box

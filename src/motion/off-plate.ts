@@ -30,7 +30,10 @@ const guarded =
     return plate ? offPlate(op, before?.color ?? it.color, plate) : op
   }
 
-/** Lets `apply` add its glyph functions, and takes from them what would make a letter vanish on its plate. */
+/**
+ * Lets `apply` add its glyph functions, and takes from them what would make a letter vanish on its plate.
+ * Trap: they are wrapped, so a recipe finds its own again by its place in the list only.
+ */
 export const keepingOffPlate = (it: LyricItem, apply: () => void): void => {
   const { charFns } = it
   const from = charFns.length
