@@ -446,7 +446,8 @@ export interface DecorParams {
 /** A graphic accent behind or in front of the lyric. Back accents get no box. */
 export interface DecorEntry extends RegistryEntry {
   layer: 'back' | 'front'
-  draw(env: DrawEnv, bb: BBox | null, P: DecorParams): void
+  /** Those behind get no box, but may ask where the letters come to rest, in design pixels. */
+  draw(env: DrawEnv, bb: BBox | null, P: DecorParams, letters?: () => GlyphLogEntry[]): void
   /** Quiet enough for behind busy layouts. */
   subtle?: boolean
 }

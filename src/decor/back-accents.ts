@@ -1,4 +1,4 @@
-import type { DrawEnv, Point, Scheme } from '../contract'
+import type { DrawEnv, GlyphLogEntry, Point, Scheme } from '../contract'
 import { clamp, contrast, E, fitContrast, lerp, padNumber, r, rr, rs, TAU } from '../core'
 import { fade, firstOK, placed, presence, ramp, styleFont } from '../kit'
 import { decor } from '../recipe'
@@ -92,7 +92,7 @@ export const blobs = decor({
 export const bars = decor({
   name: '荒い帯',
   layer: 'back',
-  draw(env, _bb, { seed, n }) {
+  draw(env, _bb, { seed, n }, letters) {
     const { W, H, sc, lt, pOut } = env
     for (let k = 0; k < (n || 3); k++) {
       const e = E.outExpo(ramp(lt, 0.05 * k, 0.3)) * (1 - E.inExpo(pOut))
@@ -100,14 +100,22 @@ export const bars = decor({
       const [top, bottom] = r(seed, k, 11) < 0.5 ? [0.1, 0.27] : [0.73, 0.9]
       const y = H * rr(top, bottom, seed, k, 1)
       const height = H * rr(0.03, 0.08, seed, k, 2)
-      const w = W * rr(0.35, 0.75, seed, k, 4) * e
-      const x0 = r(seed, k, 3) < 0.5 ? -10 : W + 10 - w
+      const full = W * rr(0.35, 0.75, seed, k, 4)
+      const w = full * e
+      const fromLeft = r(seed, k, 3) < 0.5
+      const x0 = fromLeft ? -10 : W + 10 - w
       const edge = (side: number, salt: number) =>
         Array.from({ length: 11 }, (_, i): Point => {
           return [x0 + (w * i) / 10, y + (side * height) / 2 + rs(seed, k, i, salt) * 0.08 * height]
         })
       const tip: Point = [x0 + w + rs(seed, k, 6) * 0.4 * height, y + 0.1 * height]
-      env.poly([...edge(-1, 5), tip, ...edge(1, 7).reverse()], k ? sc.ink : sc.accent, 0.92)
+      // Tickers, corners and columns set their lyric up or down here, and it vanishes on a strip of its tone.
+      const wanted = k ? sc.ink : sc.accent
+      const onStrip = ({ m: [, , , , cx, cy], px }: GlyphLogEntry) =>
+        Math.abs(cy - y) < height / 2 + 0.25 * px && (fromLeft ? cx : W - cx) < full
+      const lost = letters?.().find((letter) => onStrip(letter) && contrast(letter.color, wanted) < 1.5)
+      const colour = lost ? behindLyric({ ...sc, fg: lost.color }, wanted) : wanted
+      env.poly([...edge(-1, 5), tip, ...edge(1, 7).reverse()], colour, 0.92)
     }
   },
 })

@@ -1,4 +1,14 @@
-import type { BBox, Cut, DecorEntry, DrawEnv, LayoutEntry, Params, StylePack } from '../contract'
+import type {
+  BBox,
+  Cut,
+  DecorEntry,
+  DrawEnv,
+  GlyphLogEntry,
+  LayoutEntry,
+  Params,
+  StylePack,
+} from '../contract'
+import { mk } from '../core'
 import { completeParams, MIDDLE } from '../params'
 import { entryOf } from '../registry'
 import { glyphCount } from '../text'
@@ -41,10 +51,29 @@ const drawLayout = (env: DrawEnv): BBox | null => {
   return guarded(ctx, render, 'layout', cut.layout)
 }
 
+const resting = new WeakMap<Cut, GlyphLogEntry[]>()
+
+/** The lyric's letters as the exit begins: read off a drawing that nobody sees, once for a cut. */
+const restingLetters = (env: DrawEnv): GlyphLogEntry[] => {
+  const { cut } = env
+  if (!resting.has(cut)) {
+    const glyphLog: GlyphLogEntry[] = []
+    const lt = cut.dur - cut.outDur
+    const moment = { t: cut.start + lt, lt, ltb: lt, step: 0, pIn: 1, pOut: 0, energy: null, beat: null }
+    const unseen = { ctx: mk(1, 1).getContext('2d')!, pass: 'main', hideText: true, glyphLog } as const
+    drawLayout(env.derive({ ...moment, ...unseen }))
+    resting.set(
+      cut,
+      glyphLog.filter(({ ch, a }) => a > 0.5 && cut.text.includes(ch)),
+    )
+  }
+  return resting.get(cut)!
+}
+
 const drawAccents = (env: DrawEnv, layer: DecorEntry['layer'], box: BBox | null) => {
   for (const pick of env.cut.decor ?? []) {
     const entry = entryOf('decor', pick.id)
-    if (entry?.layer === layer) guarded(env.ctx, () => entry.draw(env, box, pick))
+    if (entry?.layer === layer) guarded(env.ctx, () => entry.draw(env, box, pick, () => restingLetters(env)))
   }
 }
 

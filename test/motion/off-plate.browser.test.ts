@@ -4,7 +4,7 @@ import type { Cut, GlyphLogEntry } from '../../src/contract'
 import { contrast } from '../../src/core'
 import { mainDraw } from '../../src/motion'
 import { STYLES } from '../../src/styles'
-import { shoot } from './stage'
+import { ink, shoot } from './stage'
 
 const { bg, fg, accent } = STYLES.noir.schemes[0]
 const text = '夜明けの色を'
@@ -39,4 +39,13 @@ test('a hold loses no letter on the bar of a marker', () => {
 test("a letter on a treatment's own plate takes its colour from that one, whatever the layout's", () => {
   const boxed = { treat: 'boxed', treatP: { v: 'solid' } }
   expect(coloursOf(boxed, fg, bg)).toEqual([bg])
+})
+
+test.each<Partial<Cut>>([
+  { treat: 'cutShift', treatP: { at: 0, d: 0.12, line: false } },
+  { treat: 'stencilGap', treatP: { v: 'one', at: 0, g: 0.04 } },
+])('$treat draws every slice of its letters', (cut) => {
+  const inkOf = (look: Partial<Cut>) =>
+    ink(shoot({ text, ...look }, 2, (env) => mainDraw(env, { text, size: 200, x: 960, y: 540 })).pixels)
+  expect(inkOf(cut) / inkOf({})).toBeGreaterThan(0.8)
 })

@@ -1,7 +1,26 @@
-import { clamp } from '../../core'
+import type { DrawEnv, LyricItem } from '../../contract'
+import { clamp, DEG } from '../../core'
 import { resize, stretch } from '../../motion'
 import { treat } from '../../recipe'
 import { measured } from '../../text'
+
+/**
+ * A block of lines leans as a whole, which pushes its first and last line out of a tall frame. The share of
+ * its size at which they keep 0.05 W from the edge, or as much as they did upright.
+ */
+const leaningFit = ({ W }: DrawEnv, it: LyricItem, degrees: number): number => {
+  const { lay, w } = measured(it)
+  const inFrame = w / 2 <= Math.min(it.x, W - it.x)
+  const centred = (it.align ?? 'center') === 'center' && !it.rot
+  if (!centred || !it.text.includes('\n') || !inFrame) return 1
+  const lean = Math.tan(degrees * DEG) * it.sy
+  const fits = lay.map((g) => {
+    const x = g.x * it.sx - lean * g.y
+    const room = Math.max(w / 2, (x < 0 ? it.x : W - it.x) - 0.05 * W)
+    return room / (Math.abs(x) + (g.w * it.sx) / 2)
+  })
+  return Math.min(1, ...fits)
+}
 
 /** The letters lean to the right; in columns, each of them is turned a little. */
 export const italic = treat({
@@ -10,9 +29,14 @@ export const italic = treat({
   w: 0.8,
   safe: true,
   plan: (rng) => ({ a: rng.range(10, 15) }), // degrees
-  apply(_env, it, { a }) {
-    if (it.vertical) it.charFns.push(() => ({ rot: 0.65 * a }))
-    else it.skew -= a
+  apply(env, it, { a }) {
+    if (it.vertical) {
+      it.charFns.push(() => ({ rot: 0.65 * a }))
+      return
+    }
+    it.skew -= a
+    const fit = leaningFit(env, it, a)
+    if (fit < 1) resize(it, fit)
   },
 })
 
