@@ -11,6 +11,20 @@ const behindLyric = ({ fg, accent, accent2 }: Scheme, wanted: string) => {
   return firstOK([colour, accent, accent2], (c) => contrast(c, fg) >= 2.2, fitContrast(colour, fg, 2.2))
 }
 
+/**
+ * The colour of a shape in the top or bottom band. Tickers, corners and columns set their lyric there too, and a
+ * letter would vanish on a shape of its own tone: then, and only then, the shape takes another.
+ */
+const underLetters = (
+  sc: Scheme,
+  wanted: string,
+  letters: GlyphLogEntry[] | undefined,
+  covers: (x: number, y: number, em: number) => boolean,
+) => {
+  const lost = letters?.find(({ m, px, color }) => covers(m[4], m[5], px) && contrast(color, wanted) < 1.5)
+  return lost ? behindLyric({ ...sc, fg: lost.color }, wanted) : wanted
+}
+
 /** Hairlines across the whole frame, one of them always through its centre. */
 export const grid = decor({
   name: 'グリッド',
@@ -109,12 +123,9 @@ export const bars = decor({
           return [x0 + (w * i) / 10, y + (side * height) / 2 + rs(seed, k, i, salt) * 0.08 * height]
         })
       const tip: Point = [x0 + w + rs(seed, k, 6) * 0.4 * height, y + 0.1 * height]
-      // Tickers, corners and columns set their lyric up or down here, and it vanishes on a strip of its tone.
-      const wanted = k ? sc.ink : sc.accent
-      const onStrip = ({ m: [, , , , cx, cy], px }: GlyphLogEntry) =>
-        Math.abs(cy - y) < height / 2 + 0.25 * px && (fromLeft ? cx : W - cx) < full
-      const lost = letters?.().find((letter) => onStrip(letter) && contrast(letter.color, wanted) < 1.5)
-      const colour = lost ? behindLyric({ ...sc, fg: lost.color }, wanted) : wanted
+      const onStrip = (cx: number, cy: number, em: number) =>
+        Math.abs(cy - y) < height / 2 + 0.25 * em && (fromLeft ? cx : W - cx) < full
+      const colour = underLetters(sc, k ? sc.ink : sc.accent, letters?.(), onStrip)
       env.poly([...edge(-1, 5), tip, ...edge(1, 7).reverse()], colour, 0.92)
     }
   },
@@ -149,18 +160,23 @@ const SHAPES = [disc, square, triangle, halftone, halftone, ring, ring]
 export const shapes = decor({
   name: '図形',
   layer: 'back',
-  draw(env, _bb, { seed, n }) {
-    const { ctx, W, H, sc, ltb } = env
+  draw(env, _bb, { seed, n }, letters) {
+    const { ctx, W, H, cut, sc, ltb } = env
     const colors = [sc.accent, sc.accent2 || sc.fg, sc.ink, sc.fg]
     for (let k = 0; k < (n || 5); k++) {
       const q = presence(env, (x) => E.outBack(x, 1.8), 0.25, 0.3 * r(seed, k, 9))
       if (q <= 0) continue
       const [top, bottom] = r(seed, k, 4) < 0.5 ? [0.06, 0.24] : [0.76, 0.94]
-      const x = rr(0.05 * W, 0.95 * W, seed, k, 2) + ltb * rs(seed, k, 3) * 30
-      const y = rr(top * H, bottom * H, seed, k, 10) + ltb * rs(seed, k, 5) * 20
-      const size = rr(0.018 * H, 0.06 * H, seed, k, 6) * q
-      placed(ctx, x, y, 360 * r(seed, k, 7) + ltb * rs(seed, k, 8) * 60, 1, () => {
-        SHAPES[Math.floor(7 * r(seed, k, 1))](env, size, colors[k % 4])
+      const placeAt = (t: number): Point => [
+        rr(0.05 * W, 0.95 * W, seed, k, 2) + t * rs(seed, k, 3) * 30,
+        rr(top * H, bottom * H, seed, k, 10) + t * rs(seed, k, 5) * 20,
+      ]
+      const full = rr(0.018 * H, 0.06 * H, seed, k, 6)
+      const [midX, midY] = placeAt(cut.dur / 2)
+      const onShape = (cx: number, cy: number) => Math.hypot(cx - midX, cy - midY) < 1.2 * full
+      const colour = underLetters(sc, colors[k % 4], letters?.(), onShape)
+      placed(ctx, ...placeAt(ltb), 360 * r(seed, k, 7) + ltb * rs(seed, k, 8) * 60, 1, () => {
+        SHAPES[Math.floor(7 * r(seed, k, 1))](env, full * q, colour)
       })
     }
   },
