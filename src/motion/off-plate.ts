@@ -8,15 +8,31 @@ import { combineChar } from '../glyphs'
 
 const LEAST_CONTRAST = 2
 
+/** Whether a colour that is to replace a letter's own would be lost on the plate. */
+const lostOn = (plate: string, own: string) => {
+  const least = Math.min(LEAST_CONTRAST, contrast(own, plate))
+  return (colour: string) => contrast(colour, plate) < least
+}
+
 /** `op` without a colour that is lost on the plate, and with no more of its tint than leaves the letter seen. */
 const offPlate = (op: GlyphOp, own: string, plate: string): GlyphOp => {
-  const least = Math.min(LEAST_CONTRAST, contrast(own, plate))
-  const lost = (colour: string) => contrast(colour, plate) < least
+  const lost = lostOn(plate, own)
   const color = op.color && lost(op.color) ? undefined : op.color
   if (!op.tint) return { ...op, color }
   let [dye, share] = op.tint
   while (share > 0 && lost(mix(color ?? own, dye, share))) share -= 0.02
   return { ...op, color, tint: share > 0 ? [dye, share] : undefined }
+}
+
+/** A letter of two tones would lose half of itself: that half takes the item's colour. Clear stops stay. */
+const gradientOffPlate = (it: LyricItem) => {
+  const { gradient, plate, color } = it
+  if (!gradient || !plate) return
+  const lost = lostOn(plate, color)
+  it.gradient = gradient.map((stop, i): [number, string] => {
+    const [at, colour] = typeof stop === 'string' ? [i, stop] : stop
+    return [at, colour.startsWith('#') && lost(colour) ? color : colour]
+  })
 }
 
 const guarded =
@@ -31,13 +47,14 @@ const guarded =
   }
 
 /**
- * Lets `apply` add its glyph functions, and takes from them what would make a letter vanish on its plate.
+ * Lets `apply` add its gradient or glyph functions, and takes from them what would be lost on the plate.
  * Trap: they are wrapped, so a recipe finds its own again by its place in the list only.
  */
 export const keepingOffPlate = (it: LyricItem, apply: () => void): void => {
-  const { charFns } = it
+  const { charFns, gradient } = it
   const from = charFns.length
   apply()
+  if (it.gradient !== gradient) gradientOffPlate(it)
   if (charFns.length === from) return
   const earlier = combineChar(charFns.slice(0, from))
   for (let k = from; k < charFns.length; k++) charFns[k] = guarded(charFns[k], it, earlier)

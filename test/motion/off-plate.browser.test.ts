@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import '../../src'
-import type { Cut, GlyphLogEntry } from '../../src/contract'
+import type { Cut, GlyphLogEntry, TextItem } from '../../src/contract'
 import { contrast } from '../../src/core'
 import { mainDraw } from '../../src/motion'
 import { STYLES } from '../../src/styles'
@@ -48,4 +48,14 @@ test.each<Partial<Cut>>([
   const inkOf = (look: Partial<Cut>) =>
     ink(shoot({ text, ...look }, 2, (env) => mainDraw(env, { text, size: 200, x: 960, y: 540 })).pixels)
   expect(inkOf(cut) / inkOf({})).toBeGreaterThan(0.8)
+})
+
+test('letters of two colours keep both halves on a plate in one of them', () => {
+  const tonesOn = (plate?: string) => {
+    const item: TextItem = { text, size: 200, x: 960, y: 540, color: bg, plate }
+    shoot({ treat: 'splitColor', treatP: { sp: 0.5, top: false } }, 2, (env) => mainDraw(env, item))
+    return [...new Set(item.gradient?.map((stop) => stop[1]))]
+  }
+  expect(tonesOn()).toEqual([bg, accent])
+  expect(tonesOn(accent)).toEqual([bg])
 })
