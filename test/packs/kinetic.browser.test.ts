@@ -116,6 +116,17 @@ test('a word that comes pushes only those of its own line', () => {
   expect(at(0.6)).toEqual([0, 0, expect.closeTo(200, -1), expect.closeTo(200, -1), undefined, undefined])
 })
 
+test('a copy of half the size, as an echo is, moves its words half as far', () => {
+  for (const entry of [kinetic.enter!.knWordSpin, kinetic.enter!.knReplaceIn, kinetic.enter!.knDiveIn]) {
+    const it = after(entry, 0.75, { text: '夢の声を聞く' }, spoken())
+    const ways = (copy: typeof it) => opsOf(copy).map((op) => op?.dx ?? 0)
+    const own = ways(it)
+    expect(own.some((dx) => Math.abs(dx) > 1)).toBe(true)
+    const half = { ...it, size: it.size / 2, _lay: null, _m: null }
+    expect(ways(half)).toEqual(own.map((dx) => expect.closeTo(dx / 2)))
+  }
+})
+
 test('a word that is broken over two lines comes as one, and the next keeps its turn', () => {
   const turns = (text: string) =>
     opsOf(after(kinetic.enter!.knWordSpin, 0.6, { text }, spoken())).map((op) => op?.rot)

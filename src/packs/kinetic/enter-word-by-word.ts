@@ -2,13 +2,20 @@
 import type { DrawEnv, EnterEntry, GlyphOp, LyricItem, Point } from '../../contract'
 import { clamp, E, lerp, outBounce } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { byLine, lBox, linePoint } from '../../kit'
+import { byLine, linePoint } from '../../kit'
 import { enter } from '../../recipe'
-import { about, byWord, inTurn, type Letter, type Word } from './item-words'
+import { about, boxOfWords, byWord, inTurn, type Letter, type Word } from './item-words'
 import { ownSideOf, wordsArrive } from './kit'
 
 /** How a word stands while its progress q goes from 0 to 1, where it is at rest. */
-type Pose = (q: number, word: Word, letter: Letter, it: LyricItem, env: DrawEnv) => GlyphOp
+type Pose = (
+  q: number,
+  word: Word,
+  letter: Letter,
+  it: LyricItem,
+  env: DrawEnv,
+  words: readonly Word[],
+) => GlyphOp
 
 /**
  * Brings the words in through the poses. They are hidden until their turn, for which the last one waits
@@ -18,9 +25,9 @@ const wordByWord =
   (spread: number, pose: Pose): EnterEntry['apply'] =>
   (env, it, p) => {
     it.charFns.push(
-      byWord(env, it, (word, letter, { length }) => {
-        const q = inTurn(p, word.j, length, spread)
-        return q > 0 ? pose(q, word, letter, it, env) : HIDDEN
+      byWord(env, it, (word, letter, words) => {
+        const q = inTurn(p, word.j, words.length, spread)
+        return q > 0 ? pose(q, word, letter, it, env, words) : HIDDEN
       }),
     )
   }
@@ -81,12 +88,13 @@ export const knReplaceIn = enter({
   inDur: (dur) => clamp(0.5 * dur, 0.45, 1.2),
   apply(env, it, p) {
     const { vertical } = it
-    const line = lBox(it)
     const lengthOf = ({ x0, y0, x1, y1 }: Pick<Word, 'x0' | 'y0' | 'x1' | 'y1'>) =>
       Math.max(1, vertical ? y1 - y0 : x1 - x0)
     it.charFns.push(
-      byWord(env, it, (word, letter, { length: n }) => {
+      byWord(env, it, (word, letter, words) => {
         const { j, cx, cy } = word
+        const n = words.length
+        const line = boxOfWords(words)
         const last = j === n - 1
         const flashing = n > 1 ? 0.7 : 0.2
         const large = clamp((0.8 * lengthOf(line)) / lengthOf(word), 1, 2.4)
@@ -144,10 +152,10 @@ export const knDiveIn = enter({
   tags: ['pop', 'emotional', 'graphic'],
   w: 0.9,
   inDur: wordsArrive,
-  apply: wordByWord(0.55, (q, { cx, cy }, letter, it) => {
+  apply: wordByWord(0.55, (q, { cx, cy }, letter, _it, _env, words) => {
     const e = E.outCubic(q)
     const s = lerp(5.5, 1, e)
-    const aside = 0.6 * (cx - lBox(it).cx) * (s - 1)
+    const aside = 0.6 * (cx - boxOfWords(words).cx) * (s - 1)
     return about([cx, cy], letter, { s, dx: aside, a: clamp(2.2 * q) * lerp(0.35, 1, e) })
   }),
 })

@@ -1,9 +1,9 @@
 /** The words leave one after another, each as one piece. */
 import { clamp, E, h, r, smooth, sum } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { bell, lBox, lineExtent, linePoint } from '../../kit'
+import { bell, lineExtent, linePoint } from '../../kit'
 import { exit } from '../../recipe'
-import { about, byWord, inTurn, type Word } from './item-words'
+import { about, boxOfWords, byWord, inTurn, type Word } from './item-words'
 import { wordsLeave } from './kit'
 
 /** The words are kicked off the frame, tumbling: one up, the next one down. */
@@ -100,13 +100,14 @@ export const knStackAway = exit({
     const stacking = 0.62
     const fall = clamp((p - stacking) / (1 - stacking))
     it.charFns.push(
-      byWord(env, it, ({ j, cx, cy, x0, y0, x1, y1 }, _letter, { length: n }) => {
+      byWord(env, it, ({ j, cx, cy, x0, y0, x1, y1 }, _letter, words) => {
+        const n = words.length
         const q = E.inOutCubic((p / stacking - (0.7 * j) / n) / 0.3)
-        const text = lBox(it)
+        const text = boxOfWords(words)
         const high = vertical ? x1 - x0 : y1 - y0
         const up = (j - (n - 1) / 2) * 1.05 * high
         const [x, y] = vertical ? [text.cx - up, text.cy] : [text.cx, text.cy - up]
-        const hop = 0.8 * (vertical ? high : text.h) * bell(q)
+        const hop = 0.8 * (vertical ? high : text.y1 - text.y0) * bell(q)
         return {
           dx: (x - cx) * q,
           dy: (y - cy) * q - hop + 1.2 * env.H * E.inQuad(fall),

@@ -1,4 +1,4 @@
-/** The words of the cut in an item of lyric, for what moves it word by word. Lengths are the item's own. */
+/** The words of the cut in an item of lyric, for what moves it word by word. Lengths are those of the drawn copy. */
 
 import type { BBox, DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point } from '../../contract'
 import { wordSpaced } from '../../core'
@@ -43,15 +43,17 @@ export const wordNumbers = (text: string, words: readonly string[]): readonly nu
     return Array.from(text.replaceAll('\n', ''), (ch) => (ch.trim() ? numbers[at++] : -1))
   })
 
-const wordsIn = ({ cut }: DrawEnv, it: LyricItem) => {
+/** The item's words and letters, at `k` times its size. */
+const wordsIn = ({ cut }: DrawEnv, it: LyricItem, k: number) => {
   const numbers = wordNumbers(it.text, cut.words)
+  const [sx, sy] = [k * it.sx, k * it.sy]
   const words: Word[] = []
   let last = -1
   const letters = measured(it).lay.map((g): Letter | null => {
     const { i, li } = g
     if (numbers[i] < 0) return null
-    const [x, y] = glyphPos(g, it)
-    const area = boxAbout(x, y, g.w * it.sx, g.h * it.sy)
+    const [x, y] = glyphPos(g, { sx, sy })
+    const area = boxAbout(x, y, g.w * sx, g.h * sy)
     if (last !== numbers[i]) words.push({ ...area, j: words.length, li, length: 0 })
     last = numbers[i]
     const word = words[words.length - 1]
@@ -67,13 +69,19 @@ export const byWord = (
   it: LyricItem,
   move: (word: Word, letter: Letter, words: readonly Word[]) => GlyphOp | null,
 ): GlyphFn => {
-  let found: ReturnType<typeof wordsIn> | undefined
-  return (i) => {
-    found ??= wordsIn(env, it) // not before it is drawn: until then its size may change
+  let found: (ReturnType<typeof wordsIn> & { k: number }) | undefined
+  return (i, g) => {
+    // Measured only as it is drawn: until then the item's size may change, and an echo has a size of its own.
+    const own = measured(it).lay[i]
+    const k = own?.w > 1e-6 ? g.w / own.w : 1
+    if (!found || Math.abs(found.k - k) > 1e-6) found = { ...wordsIn(env, it, k), k }
     const letter = found.letters[i]
     return letter && move(letter.word, letter, found.words)
   }
 }
+
+/** The box of all the words. */
+export const boxOfWords = (words: readonly Word[]): BBox => words.reduce<BBox | null>(unionBB, null)!
 
 /** Where one of n words is on its way, from 0 to 1, when they go one after another. */
 export const inTurn = (p: number, j: number, n: number, spread: number): number =>
