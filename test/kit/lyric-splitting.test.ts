@@ -28,6 +28,8 @@ test.each<[string, number, Parameters<typeof splitK>[2], string[]]>([
   ['ねえ', 9, FORCED, ['ね', 'え']],
   ['sunrise', 2, FORCED, ['sunrise']],
   ['Sunriseへ', 2, FORCED, ['Sunrise', 'へ']],
+  ['Sunriseへ', 2, { ...FORCED, keepLatin: true }, ['Sunriseへ']],
+  ['ねえ', 2, { ...FORCED, keepLatin: true }, ['ね', 'え']],
   ['ストロベリー', 2, {}, ['ストロ', 'ベリー']],
 ])('splitK parts %j into %i %j', (text, k, cutting, pieces) => {
   expect(splitK(text, k, cutting)).toEqual(pieces)

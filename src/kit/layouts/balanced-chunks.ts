@@ -5,7 +5,7 @@
 import { isHira, isKanji, isPunct, isSmallKana, sum, wordSpaced } from '../../core'
 import { chunkText, isSpaced, segments } from '../../lyrics'
 import { glyphCount } from '../../text'
-import { singleSpaced, strip } from './texts'
+import { hasLatin, singleSpaced, strip } from './texts'
 
 /** What no piece may begin with. */
 const isBad = (ch: string): boolean => ch === ' ' || isSmallKana(ch) || isPunct(ch)
@@ -87,9 +87,10 @@ const evenGroups = (words: string[], k: number): string[][] => {
 
 /**
  * The text in k pieces, or in fewer when its words don't part. A text with English or Korean in it parts at
- * its spaces, and keeps the others. With fewer pieces than `atLeast`, Japanese and Chinese are cut by force.
+ * its spaces, and keeps the others. With fewer pieces than `atLeast`, Japanese and Chinese are cut by force,
+ * with `keepLatin` only in words without a Latin letter.
  */
-export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] => {
+export const splitK = (text: string, k: number, { atLeast = 0, keepLatin = false } = {}): string[] => {
   const line = singleSpaced(text)
   const spaced = wordSpaced(line)
   const words = spaced ? line.split(' ') : chunkText(line)
@@ -103,7 +104,8 @@ export const splitK = (text: string, k: number, { atLeast = 0 } = {}): string[] 
     if (length < least) return false
     const word = among[lengths.indexOf(length)]
     let parts = spaced ? [word] : split2(word)
-    if (parts.length < 2 && words.length < atLeast && !isSpaced(word)) parts = split2(word, true)
+    const uncuttable = isSpaced(word) || (keepLatin && hasLatin(word))
+    if (parts.length < 2 && words.length < atLeast && !uncuttable) parts = split2(word, true)
     if (parts.length < 2) whole.add(word)
     else words.splice(words.indexOf(word), 1, ...parts)
     return true

@@ -24,7 +24,6 @@ import {
   type Segment,
   shortSide,
   smallSize,
-  splitK,
   styleFont,
   textOnPlate,
   widthOf,
@@ -39,6 +38,7 @@ import {
   deckCopy,
   firstOf,
   fittedLines,
+  forcedChunks,
   lineNo,
   metaLine,
   piecesOr,
@@ -205,7 +205,7 @@ const piecesOf = (env: DrawEnv<Poster>): string[] => {
   const { text, params } = env.cut
   if (!standsUpright(env)) return piecesOr(params.lines, text)
   const k = Math.ceil(glyphCount(text) / perColumn(env))
-  return columnsOf.getOrMake(`${k}|${text}`, () => splitK(flat(text), k, { atLeast: k }))
+  return columnsOf.getOrMake(`${k}|${text}`, () => forcedChunks(flat(text), k))
 }
 
 /** The size at which k columns of so many glyphs fill the type area. */
@@ -303,7 +303,7 @@ export const poster = layout<Poster>({
     const lines = n <= 3 ? 1 : Math.min(4, Math.ceil(n / (isPort(input) ? 3.2 : 4.6)))
     return {
       font: rng.pick(fontsOf(style, ['display'])),
-      lines: splitK(text, lines, { atLeast: lines }),
+      lines: forcedChunks(text, lines),
       variant: rng.pick(['stack', 'stack', 'block', 'tate']),
       dot: rng.chance(0.55), // behind the lines
       head: rng.pick(['LYRIC', 'SIDE A', 'VOL.', 'LIVE', 'TOUR']),
@@ -457,7 +457,7 @@ export const swissGrid = layout({
     const k = n <= 4 ? 1 : n <= 9 ? 2 : 3
     return {
       font: rng.pick(fontsOf(style, ['display'])),
-      chunks: splitK(text, k, { atLeast: k }),
+      chunks: forcedChunks(text, k),
       variant: rng.pick(['a', 'b']), // one large chunk and small ones, or steps
       shape: rng.pick(['circle', 'square', 'circle', 'bar']),
       label: rng.chance(0.7), // small print up the left edge

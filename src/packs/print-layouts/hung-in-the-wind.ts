@@ -33,7 +33,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { cellsOf, darkestOf, faintEdge, layFlat, paperOf, piecesOr, uncoveredAt } from './kit'
+import { cellsOf, darkestOf, faintEdge, forcedChunks, layFlat, paperOf, piecesOr, uncoveredAt } from './kit'
 
 interface Lantern {
   /** Its middle. */
@@ -95,7 +95,7 @@ const lanternTexts = (text: string, n: number): string[] => {
   if (hasLatin(text)) return splitK(text, 6)
   if (n <= 6) return wordSpaced(text) ? splitK(text, 6) : charUnits(text)
   const k = Math.min(6, Math.ceil(n / 2))
-  return splitK(text, k, { atLeast: k })
+  return forcedChunks(text, k)
 }
 
 /** What the lanterns of a cut have in common. */
@@ -308,7 +308,7 @@ export const noren = layout({
     const spaced = wordSpaced(text)
     const k = Math.min(4, Math.ceil(n / 3))
     return {
-      units: n <= 4 && !spaced ? charUnits(text) : splitK(text, k, { atLeast: k }), // a panel each
+      units: n <= 4 && !spaced ? charUnits(text) : forcedChunks(text, k), // a panel each
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
       cloth: rng.pick(['ink', 'accent', 'ink']),
       mon: rng.chance(0.35), // a crest
@@ -423,7 +423,7 @@ export const tanzaku = layout({
     const k = n <= 6 ? 1 : n <= 11 ? 2 : 3
     return {
       font: rng.chance(0.4) ? 'brush' : rng.pick(fontsOf(style, ['serif', 'display'])),
-      chunks: hasLatin(text) ? splitK(text, k) : splitK(flat(text), k, { atLeast: k }), // a strip each
+      chunks: hasLatin(text) ? splitK(text, k) : forcedChunks(flat(text), k), // a strip each
       extra: rng.int(2, 3), // blank ones
       cols: Array.from({ length: 6 }, () => rng.int(0, 4)),
       ph: rng.range(0, 6), // where the swing begins, radians

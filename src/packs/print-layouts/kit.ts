@@ -17,6 +17,7 @@ import {
   ramp,
   restBox,
   shortSide,
+  splitK,
   textOnPlate,
   wholeLine,
 } from '../../kit'
@@ -202,3 +203,7 @@ export const openness = (
   const pOut = cut.outDur > 0 ? clamp((ltb / pace - cut.dur + cut.outDur) / cut.outDur) : 0
   return E.inOutCubic(ramp(ltb, from, takes)) * (1 - E.inOutCubic(ramp(pOut, shuts, shut - shuts)))
 }
+
+/** The text in k pieces, if need be by force; a word with a Latin letter in it stays whole all the same. */
+export const forcedChunks = (text: string, k: number): string[] =>
+  splitK(text, k, { atLeast: k, keepLatin: true })

@@ -20,7 +20,6 @@ import {
   type Segment,
   shortSide,
   smallSize,
-  splitK,
   styleFont,
   tipPts,
   widthOf,
@@ -29,7 +28,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { cellsOf, piecesOr } from './kit'
+import { cellsOf, forcedChunks, piecesOr } from './kit'
 import { leaderDots } from './ornaments'
 
 /** From one part's entrance to the next, in steps of the stagger. */
@@ -191,7 +190,7 @@ export const contents = layout({
     const k = n <= 4 ? 1 : n <= 9 ? 2 : n <= 14 ? 3 : 4
     return {
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
-      chunks: splitK(text, k, { atLeast: k }),
+      chunks: forcedChunks(text, k),
       variant: isPort(input) || hasLatin(text) ? 'rows' : rng.pick(['rows', 'rows', 'tate']),
       page0: rng.int(3, 40),
       step: rng.int(6, 22), // pages to the next entry
@@ -360,7 +359,7 @@ export const numbered = layout<Counted>({
     const { text, n } = input
     const k = n <= 7 ? 2 : n <= 12 ? 3 : 4
     return {
-      chunks: n <= 3 && !wordSpaced(text) ? charUnits(text).slice(0, 3) : splitK(text, k, { atLeast: k }),
+      chunks: n <= 3 && !wordSpaced(text) ? charUnits(text).slice(0, 3) : forcedChunks(text, k),
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
       numFont: rng.pick(fontsOf(style, ['display'])),
       variant: rng.pick([isPort(input) ? 'rows' : 'cols', 'rows', 'behind']),

@@ -14,7 +14,6 @@ import {
   plateHold,
   ramp,
   shortSide,
-  splitK,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
@@ -28,6 +27,7 @@ import {
   faintEdge,
   firstOf,
   fittedLines,
+  forcedChunks,
   lightestOf,
   lineNo,
   paperOf,
@@ -52,7 +52,7 @@ export const polaroid = layout({
     return {
       font: rng.pick(fontsOf(style, ['display', 'serif'])),
       pen: rng.chance(0.6) ? 'klee' : rng.pick(fontsOf(style, ['body'])), // of the captions
-      chunks: splitK(text, k, { atLeast: k }),
+      chunks: forcedChunks(text, k),
       tilts: [rng.range(-7, 7), rng.range(-7, 7), rng.range(-7, 7)], // degrees
       img: rng.pick(['dark', 'accent', 'dusk']),
       tape: rng.chance(0.5),
@@ -188,7 +188,7 @@ export const stickyNotes = layout({
     const four = <V>(draw: () => V): V[] => [draw(), draw(), draw(), draw()]
     return {
       font: rng.chance(0.6) ? 'klee' : rng.pick(fontsOf(style, ['display', 'body'])),
-      chunks: splitK(text, k, { atLeast: k }),
+      chunks: forcedChunks(text, k),
       layout: rng.pick(['scatter', 'cascade']),
       rots: four(() => rng.range(-7, 7)), // degrees
       offs: four(() => rng.range(-1, 1)), // up or down, of a row
