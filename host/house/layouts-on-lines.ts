@@ -17,7 +17,7 @@ import {
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
-import { unionBB } from '../../src/text'
+import { glyphCount, unionBB } from '../../src/text'
 import { captionSize, lyricIn, pencil } from './song-lines'
 
 /** The `mi` of note i of n: however long the lyric, its last note waits six turns at most. */
@@ -41,7 +41,7 @@ export const svStaff = layout({
   }),
 
   buildUp(env) {
-    const n = Math.max(1, [...flat(env.cut.text)].length)
+    const n = Math.max(1, glyphCount(env.cut.text))
     return arrivalOf(env, turnOf(n - 1, n))
   },
 
@@ -80,7 +80,7 @@ export const svStaff = layout({
         2.2 * Math.sin(ph + 6.28 * f1 * v) + Math.sin(1.7 * ph + 6.28 * f2 * v) + 4 * tilt * (v - 0.5)
       const step = Math.round(clamp(contour, -3.5, 3.5)) // on a line, or between two
       const x = W / 2 + pitch * (i - (n - 1) / 2)
-      const mi = turnOf(i, n)
+      const mi = turnOf(glyphCount(glyphs.slice(0, i).join('')), glyphCount(cut.text)) // a rest takes no turn
       return mainDraw(env, { text, font, size, x, y: middle - (step * gap) / 2, color: sc.fg, mi })
     })
     return boxes.reduce(unionBB, null) ?? box(left, middle - 3 * gap, right, middle + 3 * gap)

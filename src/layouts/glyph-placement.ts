@@ -11,12 +11,12 @@ import { fitSize, glyphCount, unionBB } from '../text'
 /** Steps of the cut's stagger from one glyph's entrance to the next one's. */
 const RIPPLE = { wave: 0.5, ring: 0.25 }
 
-/** When the last glyph has arrived, if each comes `steps` after the one before it. */
-const lastArrival = (env: DrawEnv, steps: number): number =>
-  arrivalOf(env, steps * Math.max(0, [...flat(env.cut.text)].length - 1))
+/** The number of glyph i among the letters. Spaces take no turn: treatments tell a letter by this number. */
+const turnOf = (glyphs: readonly string[], i: number): number => glyphCount(glyphs.slice(0, i).join(''))
 
-/** The same where spaces take no turn: treatments tell a letter by its number among the letters. */
-const lastTurn = (env: DrawEnv): number => arrivalOf(env, Math.max(0, glyphCount(env.cut.text) - 1))
+/** When the last letter has arrived, if each comes `steps` after the one before it. */
+const lastArrival = (env: DrawEnv, steps = 1): number =>
+  arrivalOf(env, steps * Math.max(0, glyphCount(env.cut.text) - 1))
 
 /** Size factor of a glyph among mixed ones; `small` is that of hiragana. */
 const sizeOf = (ch: string, small: number): number => {
@@ -38,7 +38,7 @@ export const mixed = layout({
     accentIdx: rng.int(0, 20), // counted round and round the lyric
   }),
 
-  buildUp: (env) => lastTurn(env),
+  buildUp: (env) => lastArrival(env),
 
   render(env) {
     const { W, H, cut, sc } = env
@@ -100,7 +100,7 @@ export const scatter = layout({
     extras: rng.chance(0.65), // the small copies
   }),
 
-  buildUp: (env) => lastTurn(env),
+  buildUp: (env) => lastArrival(env),
 
   render(env) {
     const { W, H, cut, sc, st, ltb, pace } = env
@@ -136,7 +136,7 @@ export const scatter = layout({
         y: (0.5 + 0.18 * rs(seed, i, 72)) * H,
         rot: 24 * rs(seed, i, 74),
         color: r(seed, i, 75) < 0.15 ? sc.accent : sc.fg,
-        mi: glyphCount(glyphs.slice(0, i).join('')),
+        mi: turnOf(glyphs, i),
       }),
     )
     return boxes.reduce(unionBB, null)
@@ -185,7 +185,14 @@ export const wave = layout({
     }
     return glyphs
       .map((text, i) =>
-        mainDraw(env, { text, font, size, ...at(first + i * pitch), color: sc.fg, mi: RIPPLE.wave * i }),
+        mainDraw(env, {
+          text,
+          font,
+          size,
+          ...at(first + i * pitch),
+          color: sc.fg,
+          mi: RIPPLE.wave * turnOf(glyphs, i),
+        }),
       )
       .reduce(unionBB, null)
   },
@@ -262,7 +269,7 @@ export const ring = layout({
         y: y + Math.sin(angle * DEG) * radius,
         rot: orient === 'upright' ? 0 : angle + 90,
         color: ch === '・' ? sc.accent : sc.fg,
-        mi: RIPPLE.ring * i,
+        mi: RIPPLE.ring * turnOf(glyphs, i),
         noHold: true,
       })
       around = unionBB(around, glyph)
