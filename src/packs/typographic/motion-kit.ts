@@ -3,20 +3,18 @@ import type { DrawEnv, Glyph, GlyphOp, LyricItem, Point, Scheme } from '../../co
 import { contrast, isKanji } from '../../core'
 import {
   accentOn,
-  clipLocal,
-  type Extent,
+  addPost,
   isBlank,
   isSingle,
   lineExtent,
   linePoint,
-  lineRect,
   lines,
   type Order,
   orderOf,
   ordLR,
   postLocal,
 } from '../../kit'
-import { measured } from '../../text'
+import { itemBox, measured } from '../../text'
 import { keyIndex } from './kit'
 
 /** The colour of what stands beside the text, where it shows on the ground. */
@@ -125,27 +123,19 @@ const cornersOf = (
 
 /**
  * Shows only what lies between two corner brackets, which are `open` of the text's length apart. A glyph that
- * is an item of its own has none, but is uncovered like the others. They turn with the text, of which an
- * upright window would cut off the ends.
+ * is an item of its own has none, but is uncovered like the others. They stand upright in the frame.
  */
 export const betweenBrackets = (env: DrawEnv, it: LyricItem, open: number, shown: number): void => {
   const { vertical, size } = it
-  const inside = (box: Extent, beyond: number) => {
-    const { u0, u1, c0, c1 } = lineExtent(vertical, box)
-    const middle = (u0 + u1) / 2
-    const half = ((u1 - u0) / 2 + 0.12 * size) * open
-    return { u0: middle - half, u1: middle + half, c0: c0 - beyond, c1: c1 + beyond }
-  }
-  clipLocal(it, (ctx, box) => {
-    const { u0, u1, c0, c1 } = inside(box, env.W + env.H)
-    ctx.rect(...lineRect(vertical, u0, u1, c0, c1))
-  })
-  if (isSingle(env, it)) return
-  postLocal(env, it, (box) => {
+  const { u0, u1, c0, c1 } = lineExtent(vertical, itemBox(it))
+  const middle = (u0 + u1) / 2
+  const half = ((u1 - u0) / 2 + 0.12 * size) * open
+  it[vertical ? 'clipY' : 'clip'] = [middle - half, middle + half]
+  if (isSingle(env, it) || env.pass !== 'main') return
+  addPost(it, () => {
     const gap = 0.18 * size
-    const area = inside(box, gap / 2)
-    const arm = Math.max(0.28 * size, 0.3 * (area.c1 - area.c0 - gap))
-    const around = { ...area, u0: area.u0 - gap, u1: area.u1 + gap }
+    const arm = Math.max(0.28 * size, 0.3 * (c1 - c0))
+    const around = { u0: middle - half - gap, u1: middle + half + gap, c0: c0 - gap / 2, c1: c1 + gap / 2 }
     for (const corner of cornersOf(vertical, around, arm)) {
       env.line(corner, accentOn(env.sc), Math.max(2, 0.055 * size), shown, false)
     }
