@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DrawEnv, GlyphOp, LyricItem, TextItem } from '../../src/contract'
 import { combineChar, HIDDEN } from '../../src/glyphs'
-import { drawCoarse, turned } from '../../src/kit'
+import { drawCoarse, restingGlyphs, toD, turned } from '../../src/kit'
 import { drawFx, mainDraw } from '../../src/motion'
 import { materialExitsAndHolds } from '../../src/packs/material-exits-and-holds'
 import { registerPack } from '../../src/packs/pack'
@@ -44,19 +44,19 @@ test.each(['bounceOff', 'rollOff'])('%s: the glyph nearest to the side leaves fi
 })
 
 test('a clock takes the glyphs away in reading order', () => {
-  expect(opsOf(after(exit.clockOut, 0.5)).map((op) => op === HIDDEN)).toEqual([
-    true,
-    false,
-    false,
-    false,
-    false,
-  ])
+  const it = after(exit.clockOut, 0.5)
+  const ctx = document.createElement('canvas').getContext('2d')!
+  it.clipFn!(ctx, envAt(1.5), it)
+  // Just before noon and just after it: a hand passes the one last and the other first.
+  const partsLeft = restingGlyphs(it).map(
+    ({ x, y, h }) => [-2, 2].filter((aside) => ctx.isPointInPath(...toD(it, x + aside, y - 0.4 * h))).length,
+  )
+  expect([partsLeft[0], partsLeft[2], partsLeft[4]]).toEqual([0, 1, 2])
 })
 
 test('a clock wipes a lyric of one character while its hand goes round', () => {
-  const isGone = (p: number) =>
-    opsOf(after(exit.clockOut, p, { text: '夢' }, envAt(0, { text: '夢' })))[0]?.hide
-  expect([0.4, 0.5].map(isGone)).toEqual([undefined, true])
+  const isGone = (p: number) => after(exit.clockOut, p, { text: '夢' }, envAt(0, { text: '夢' })).alpha === 0
+  expect([0.4, 0.5].map(isGone)).toEqual([false, true])
 })
 
 test.each([1, 2, 3, 4])('a zip shuts the last glyph too (seed %i)', (seed) => {

@@ -11,10 +11,11 @@ export const cutUp = (
   { x0, w }: Pick<Extent, 'x0' | 'w'>,
   n: number,
   down: (k: number) => number,
+  overlap = 0.6, // pixels
 ): void => {
   const width = w / n
   // Each lies a little under the next, so that no seam shows.
-  it.vbands = Array.from({ length: n }, (_, k) => [x0 + k * width, x0 + (k + 1) * width + 0.6, down(k)])
+  it.vbands = Array.from({ length: n }, (_, k) => [x0 + k * width, x0 + (k + 1) * width + overlap, down(k)])
 }
 
 /** The same with level strips, each moved to the side. What stands out above and below them stays. */
@@ -23,9 +24,10 @@ export const cutAcross = (
   { y0, h }: Pick<Extent, 'y0' | 'h'>,
   n: number,
   aside: (k: number) => number,
+  overlap = 0.5,
 ): void => {
   const height = h / n
-  it.bands = Array.from({ length: n }, (_, k) => [y0 + k * height, y0 + (k + 1) * height + 0.5, aside(k)])
+  it.bands = Array.from({ length: n }, (_, k) => [y0 + k * height, y0 + (k + 1) * height + overlap, aside(k)])
 }
 
 /** How many squares of about `cell` cover an area. They grow by `step` while there are more than `most`. */

@@ -10,7 +10,7 @@ import { type Extent, inItem, lBox, unskewed } from './item-space'
 /** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
 export type Marks = (box: Extent, alpha: number) => void
 
-const drawMarks = (env: DrawEnv, it: LyricItem, marks: Marks) => {
+export const drawMarks = (env: DrawEnv, it: LyricItem, marks: Marks): void => {
   const alpha = clamp(it.alpha)
   if (env.pass === 'main') inItem(env, it, () => marks(lBox(it), alpha > 0.01 ? alpha : 0))
 }

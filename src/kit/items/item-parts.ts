@@ -3,9 +3,9 @@ import { HIDDEN } from '../../glyphs'
 import { pathPoly } from '../paths'
 import { glyphPos } from './glyph-lists'
 import { drawTwin, instead, offPlates } from './item-copies'
-import { addPre } from './item-hooks'
-import { type Marks, postLocal } from './item-marks'
-import { clipLocal } from './item-space'
+import { addPost, addPre } from './item-hooks'
+import { drawMarks, type Marks } from './item-marks'
+import { clipLocal, clipUnskewed } from './item-space'
 import { moveLocal } from './item-transforms'
 
 /** A part of the text that goes its own way. */
@@ -33,21 +33,22 @@ const glyphsOf = ({ size, sx, sy }: LyricItem, { corners }: Part): GlyphFn => {
   }
 }
 
-/**
- * Draws the text in parts that lie apart. The item itself becomes the first; the others lie under it. `marks`
- * are drawn on each.
- */
-export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[], marks?: Marks): void => {
+/** Makes the item the first part. Returns what draws the others, for a hook, and tells where they lie. */
+const parted = (env: DrawEnv, it: LyricItem, parts: readonly Part[], clip: typeof clipLocal) => {
   const { x, y, rot, alpha } = it
-  const placed = parts.map((part) => {
+  const [first, ...others] = parts.map((part) => {
     const place = { x, y, rot }
     moveLocal(place, part.dx, part.dy)
     place.rot += part.rot
     return { place, glyphs: glyphsOf(it, part), corners: part.corners, a: part.a }
   })
-  const [first, ...others] = placed
-  addPre(it, () => {
-    for (const { place, glyphs, corners, a } of others) {
+  Object.assign(it, first.place)
+  it.alpha *= first.a ?? 1
+  it.charFns.push(first.glyphs)
+  clip(it, (ctx) => pathPoly(ctx, first.corners))
+
+  return (): LyricItem[] =>
+    others.map(({ place, glyphs, corners, a }) => {
       // Whatever has moved the item since then moves all its parts.
       const copy: LyricItem = {
         ...it,
@@ -55,16 +56,25 @@ export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[], mar
         y: it.y + place.y - first.place.y,
         rot: it.rot + place.rot - first.place.rot,
         alpha: a === undefined ? it.alpha : alpha * a,
-        post: null,
       }
-      if (marks) postLocal(env, copy, marks)
-      clipLocal(copy, (ctx) => pathPoly(ctx, corners))
-      drawTwin(env, copy, { charFn: offPlates(env, instead(it, first.glyphs, glyphs)), post: copy.post })
-    }
-  })
-  Object.assign(it, first.place)
-  it.alpha *= first.a ?? 1
-  it.charFns.push(first.glyphs)
-  clipLocal(it, (ctx) => pathPoly(ctx, first.corners))
-  if (marks) postLocal(env, it, marks)
+      clip(copy, (ctx) => pathPoly(ctx, corners))
+      drawTwin(env, copy, { charFn: offPlates(env, instead(it, first.glyphs, glyphs)) })
+      return copy
+    })
 }
+
+/**
+ * Draws the text in parts that have yet to meet; their edges lean with it. The item itself becomes the first
+ * and lies on top, also of the `marks` that are drawn for each.
+ */
+export const inParts = (env: DrawEnv, it: LyricItem, parts: readonly Part[], marks?: Marks): void => {
+  const drawOthers = parted(env, it, parts, clipLocal)
+  addPre(it, () => {
+    const others = drawOthers()
+    if (marks) for (const part of [it, ...others]) drawMarks(env, part, marks)
+  })
+}
+
+/** Breaks the text into parts along edges that do not lean. The item itself becomes the first and lies lowest. */
+export const breakUp = (env: DrawEnv, it: LyricItem, parts: readonly Part[]): void =>
+  addPost(it, parted(env, it, parts, clipUnskewed))

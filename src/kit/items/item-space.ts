@@ -80,10 +80,21 @@ const inFrame = (it: LyricItem, box: Pick<Extent, 'x0' | 'y0' | 'x1' | 'y1'>, pa
 /** What the text takes up in the frame, widened by `pad`. */
 export const dBox = (it: LyricItem, pad = 0): Extent => inFrame(it, itemBox(it), pad)
 
+/** The same, as if the text did not lean. */
+export const dRange = (it: LyricItem, pad = 0): Extent => dBox(unskewed(it), pad)
+
 /** Shows only what lies in the shapes that `path` adds, in the item's space: nothing when it adds none. */
 export const clipLocal = (it: LyricItem, path: (ctx: Ctx, box: Extent) => void): void => {
   it.clipFn = (ctx) => {
     ctx.rect(0, 0, 0, 0)
     inItem({ ctx }, it, () => path(ctx, lBox(it)))
+  }
+}
+
+/** The same for shapes that do not lean with the text. */
+export const clipUnskewed: typeof clipLocal = (it, path) => {
+  it.clipFn = (ctx) => {
+    ctx.rect(0, 0, 0, 0)
+    inItem({ ctx }, unskewed(it), () => path(ctx, lBox(it)))
   }
 }

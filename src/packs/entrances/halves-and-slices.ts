@@ -7,8 +7,8 @@ import {
   arriving,
   copyDraw,
   cutUp,
-  dBox,
   dirOf,
+  dRange,
   ordC,
   ordLR,
   outQuint,
@@ -48,9 +48,9 @@ export const vSlice = enter({
   tags: ['graphic', 'glitch'],
   apply(_env, it, p) {
     const { size } = it
-    const area = dBox(it, 0.3 * size)
+    const area = dRange(it, 0.3 * size)
     const n = clamp(Math.round(area.w / (0.55 * size)), 4, 8)
-    const distance = 0.9 * dBox(it).h + 1.4 * size
+    const distance = 0.9 * dRange(it).h + 1.4 * size
     cutUp(it, area, n, (k) => (k % 2 ? 1 : -1) * distance * (1 - outQuint(stg(p, ordC(k, n), 0.5))))
     it.alpha *= clamp(3 * p)
   },

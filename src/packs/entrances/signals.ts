@@ -2,7 +2,7 @@
 import type { GlyphOp } from '../../contract'
 import { clamp, h, lerp, lum, r, rgba, rs, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { arriving, dBox, ordAny, outQuint } from '../../kit'
+import { arriving, dRange, ordAny, outQuint } from '../../kit'
 import { enter } from '../../recipe'
 import { bandsOver } from '../../text'
 import { otherAccent } from './kit'
@@ -46,7 +46,7 @@ export const glitchIn = enter({
     })
 
     if (p >= 0.85 || r(seed, step, 79) >= 0.6) return
-    const { y0, h: height } = dBox(it, 0.3 * size)
+    const { y0, h: height } = dRange(it, 0.3 * size)
     const reach = 0.6 * size * (1 - p) ** 1.2
     it.bands = bandsOver(it, y0, height, 5, (k) =>
       r(seed, step, k, 80) < 0.7 ? reach * rs(seed, step, k, 81) : 0,

@@ -4,7 +4,7 @@ import {
   addPre,
   cutAcross,
   cutUp,
-  dBox,
+  dRange,
   drawTwin,
   glyphPos,
   isPrimary,
@@ -71,7 +71,7 @@ export const filmFeed = enter({
     const { step, sc } = env
     const { seed } = env.cut
     const { size } = it
-    const { x0, w, h, cy } = dBox(it)
+    const { x0, w, h, cy } = dRange(it)
     const frame = h + 0.7 * size
     const slip = wrap(2.35 * frame * (1 - E.outCubic(p / 0.82)), frame)
     const loose = 1 - smooth(0.55, 0.95, p)
@@ -100,11 +100,11 @@ export const heatHaze = enter({
     const reach = 0.36 * size * (1 - E.inOutSine(p))
     it.alpha *= E.outCubic(2.4 * p)
     if (pass !== 'main' || reach < 0.5) return
-    const area = dBox(it, 0.3 * size)
+    const area = dRange(it, 0.3 * size)
     const n = clamp(Math.round((vertical ? area.w : area.h) / (0.085 * size)), 8, 14)
     const waver = (k: number) =>
       reach * Math.sin(0.9 * k + 17 * lt) * (0.55 + 0.45 * Math.sin(0.37 * k + 6 * lt))
-    if (vertical) cutUp(it, area, n, waver)
+    if (vertical) cutUp(it, area, n, waver, 0.5)
     else cutAcross(it, area, n, waver)
   },
 })

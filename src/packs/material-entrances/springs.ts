@@ -5,8 +5,8 @@ import {
   addPost,
   arriving,
   byLine,
-  dBox,
   dirOf,
+  dRange,
   glyphMarks,
   hinged,
   isMain,
@@ -98,7 +98,7 @@ export const slingshot = enter({
   inDur: (dur) => clamp(0.5 * dur, 0.25, 0.9),
   apply(env, it, p) {
     const { vertical, size } = it
-    const rest = lineExtent(vertical, dBox(it))
+    const rest = lineExtent(vertical, dRange(it))
     const { w, h } = lBox(it)
     const reach = 0.7 * size + 0.35 * (vertical ? w : h)
     const banded = isPrimary(it)
@@ -116,7 +116,7 @@ export const slingshot = enter({
     const bands = 1 - smooth(0.03, 0.2, t)
     if (!banded || !bands) return
     addPost(it, () => {
-      const now = lineExtent(vertical, dBox(it))
+      const now = lineExtent(vertical, dRange(it))
       const width = Math.max(1.5, 0.03 * size)
       const shown = bands * it.alpha
       const inset = (vertical ? 0.15 : 0.12) * (now.u1 - now.u0)

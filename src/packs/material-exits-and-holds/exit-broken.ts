@@ -3,6 +3,7 @@ import type { DrawEnv, GlyphFn, LyricItem, Point } from '../../contract'
 import { clamp, DEG, E, lerp, noise1, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
 import {
+  breakUp,
   clipped,
   copyDraw,
   cutTo,
@@ -12,7 +13,6 @@ import {
   glyphPos,
   hinged,
   inItem,
-  inParts,
   isFlat,
   isSingle,
   lBox,
@@ -29,6 +29,7 @@ import {
   toD,
   toL,
   turned,
+  unskewed,
 } from '../../kit'
 import { exit } from '../../recipe'
 import { chanceOf, frameMarks, ownTurn, sideOf } from './kit'
@@ -110,7 +111,7 @@ export const tearOut = exit({
         down: vertical ? drop + 0.3 * side * size * fall : side < 0 ? drop : 0.85 * drop,
       })
     it.alpha *= 1 - smooth(0.82, 1, p)
-    inParts(env, it, [torn(-1), torn(1)])
+    breakUp(env, it, [torn(-1), torn(1)])
   },
 })
 
@@ -128,18 +129,6 @@ export const slashOut = exit({
     const angle = (vertical ? 90 : 0) + sideOf(env, 301) * slant
     const [, downhill] = pointAt(0, 0, angle, 1)
 
-    const flash = 1 - smooth(0.12, 0.34, p)
-    const length = ((vertical ? h : w) / 2 + 0.9 * size) * sideOf(env, 303)
-    const blade = [pointAt(cx, cy, angle, length), pointAt(cx, cy, angle, -length)]
-    const stroke = part(blade, smooth(0.08, 0.3, p), E.outExpo(p / 0.12))
-    const rest = { ...it }
-    frameMarks(env, it, () =>
-      inItem(env, rest, () => {
-        env.line(stroke, env.sc.accent, Math.max(2, 0.09 * size * flash), 0.35 * flash)
-        env.line(stroke, env.sc.accent, Math.max(1.5, 0.03 * size * flash), flash)
-      }),
-    )
-
     const reach = Math.hypot(w, h) + 4 * size
     /** The part on one side of the blade, moved along it downhill, and away from it. */
     const half = (side: number, down: number, away: number, a: number): Part => {
@@ -152,7 +141,19 @@ export const slashOut = exit({
     const lower = half(1, -0.35 * slide, 0.03 * gap, 1 - smooth(0.5, 0.95, p))
     const upper = half(-1, 0.06 * gap + 2.2 * slide, 0.05 * gap, 1 - smooth(0.62, 0.98, p))
     lower.dy += 0.5 * slide * Math.cos(angle * DEG)
-    inParts(env, it, [lower, upper])
+    const rest = unskewed(it)
+    breakUp(env, it, [lower, upper])
+
+    const flash = 1 - smooth(0.12, 0.34, p)
+    const length = ((vertical ? h : w) / 2 + 0.9 * size) * sideOf(env, 303)
+    const blade = [pointAt(cx, cy, angle, length), pointAt(cx, cy, angle, -length)]
+    const stroke = part(blade, smooth(0.08, 0.3, p), E.outExpo(p / 0.12))
+    frameMarks(env, it, () =>
+      inItem(env, rest, () => {
+        env.line(stroke, env.sc.accent, Math.max(2, 0.09 * size * flash), 0.35 * flash)
+        env.line(stroke, env.sc.accent, Math.max(1.5, 0.03 * size * flash), flash)
+      }),
+    )
   },
 })
 
@@ -193,10 +194,10 @@ export const glassBreak = exit({
     const n = isSingle(env, it) ? 4 : clamp(Math.round(5 + (0.8 * w) / h), 6, 10)
     const cracks = cracksFrom(struck, pane, seed, n)
     const next = (k: number) => cracks[(k + 1) % n]
-    const rest = { ...it }
+    const rest = unskewed(it)
     const spread = q / 0.2
     const fall = clamp((q - 0.18) / 0.82)
-    frameMarks(env, it, () =>
+    const drawCracks = () =>
       inItem(env, rest, () => {
         if (fall >= 0.25) return
         const width = Math.max(1.5, 0.032 * size) * (1 - 4 * fall)
@@ -206,9 +207,11 @@ export const glassBreak = exit({
           env.line(part([ring, next(k).ring], 0, 2 * spread - 1), sc.bg, 0.8 * width)
         }
         env.circle(...struck, size * (0.06 + 0.2 * spread), sc.accent, null, 0, 0.5 * (1 - spread))
-      }),
-    )
-    if (!fall) return
+      })
+    if (!fall) {
+      frameMarks(env, it, drawCracks)
+      return
+    }
     if (env.pass !== 'main') {
       it.alpha = 0
       return
@@ -232,7 +235,8 @@ export const glassBreak = exit({
         a: 1 - smooth(0.75, 1, u),
       })
     })
-    inParts(env, it, [NO_PART, ...parts])
+    breakUp(env, it, [NO_PART, ...parts])
+    frameMarks(env, it, drawCracks)
   },
 })
 

@@ -1,17 +1,17 @@
 /** A device takes the text away. */
-import type { Glyph, GlyphFn, GlyphOp } from '../../contract'
+import type { Glyph, GlyphFn, GlyphOp, Point } from '../../contract'
 import { clamp, DEG, E, h, lerp, r, smooth } from '../../core'
 import { pool } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
 import {
   addPost,
-  arcPts,
   bell,
   byLine,
+  clipUnskewed,
   cutN,
   drawnOut,
   glyphAlong,
-  glyphMarks,
+  glyphMarksUnskewed,
   glyphPos,
   isSingle,
   lBox,
@@ -23,13 +23,17 @@ import {
   lines,
   orderOf,
   passing,
+  pathPoly,
   pointAt,
   postUnskewed,
+  restingGlyphs,
+  type SeenGlyph,
+  stg,
   throughWindow,
-  uncovering,
   withCopies,
 } from '../../kit'
 import { exit } from '../../recipe'
+import { measured } from '../../text'
 import { isFirst, seenAlong, sideOf } from './kit'
 
 /** A zip is drawn along the lines; behind its slider the glyphs are shut flat between the teeth. */
@@ -191,20 +195,33 @@ export const clockOut = exit({
     const { size, vertical, sx, sy } = it
     const side = -sideOf(env, 191)
     const order = orderOf(env, it)
-    // To be uncovered the other way round in time.
-    uncovering(it, 1 - p, orderOf(env, it, -1), 0.55, (left, { x, y, w, h: high }) => {
-      const angle = 360 * E.inOutSine(left)
-      const from = side > 0 ? 270 - angle : -90
-      return [[x, y], ...arcPts(x, y, w + high, from, from + angle, 24)]
-    })
-    glyphMarks(env, it, p, order, 0.55, (q, { x, y, w, h: high }, alpha) => {
-      const { accent } = env.sc
+    /** The dial is the glyph's box, and the hand reaches to its edge. */
+    const dialOf = ({ x, y, w, h: high }: SeenGlyph) => {
       const [halfW, halfH] = vertical ? [0.56 * size * sx, 0.56 * high] : [0.56 * w, 0.56 * size * sy]
-      /** The dial is the glyph's box, and the hand reaches to its edge. */
       const onDial = (angle: number) => {
         const [cos, sin] = pointAt(0, 0, angle, 1)
         return pointAt(x, y, angle, Math.min(halfW / Math.abs(cos), halfH / Math.abs(sin)))
       }
+      const first = Math.atan2(halfW, halfH) / DEG
+      return { onDial, corners: [first, 180 - first, 180 + first, 360 - first] } // degrees from noon
+    }
+    const { N } = measured(it).lay
+    const left = restingGlyphs(it).flatMap((glyph) => {
+      const q = stg(p, order(glyph.g.i, N, glyph.g), 0.55)
+      if (q >= 1) return []
+      const { onDial, corners } = dialOf(glyph)
+      const hand = 360 * E.inOutSine(q)
+      const rim = [hand, ...corners.filter((corner) => corner > hand), 360]
+      return [[[glyph.x, glyph.y], ...rim.map((angle) => onDial(-90 + side * angle))] as Point[]]
+    })
+    if (!left.length) it.alpha = 0
+    clipUnskewed(it, (ctx) => {
+      for (const shape of left) pathPoly(ctx, shape)
+    })
+    glyphMarksUnskewed(env, it, p, order, 0.55, (q, glyph, alpha) => {
+      const { accent } = env.sc
+      const { x, y } = glyph
+      const { onDial } = dialOf(glyph)
       const swept = E.inOutSine(q)
       const shown = alpha * Math.min(1, 6 * (1 - swept))
       const hand = -90 + 360 * side * swept

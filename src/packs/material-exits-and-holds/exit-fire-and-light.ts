@@ -242,9 +242,10 @@ export const hazeOut = exit({
       ? clamp(Math.ceil(area.w / (0.08 * size)), 6, 16)
       : clamp(Math.ceil(area.h / (0.09 * size)), 6, isSingle(env, it) ? 7 : 14)
     const [cut, from, width] = vertical ? [cutUp, area.x0, area.w / n] : [cutAcross, area.y0, area.h / n]
-    cut(it, area, n, (k) => {
+    const waver = (k: number) => {
       const c = (from + (k + 0.5) * width) / size
       return wide * Math.sin(6.5 * c - 12 * t) * (0.6 + 0.4 * Math.sin(2.3 * c + 5 * t))
-    })
+    }
+    cut(it, area, n, waver, 0.4)
   },
 })

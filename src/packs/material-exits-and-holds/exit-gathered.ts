@@ -40,6 +40,7 @@ export const crumpleOut = exit({
     const ball = clamp(0.45 * squeeze(0) + 0.3 * squeeze(0.17) + 0.25 * squeeze(0.34), 0, 1.08)
     const tight = Math.min(1, ball)
     const flown = clamp((p - 0.5) / 0.5)
+    const a = 1 - smooth(0.88, 1, p)
     const side = sideOf(env, 21)
     const spin = side * (25 * ball + 620 * flown * flown)
     const [right, down] = [0.42 * side * W * flown, H * flown * (1.75 * flown - 0.8)]
@@ -56,6 +57,7 @@ export const crumpleOut = exit({
       it.y += dy + down
       it.rot += spin + 150 * rs(seed, 22) * ball
       it.skew += 22 * rs(seed, 25) * ball
+      it.alpha *= a
       resize(it, 1 - 0.5 * tight)
     } else {
       const { cx, cy } = lBox(it)
@@ -73,10 +75,10 @@ export const crumpleOut = exit({
           sy: 1 - 0.35 * r(seed, i, 29) * ball,
           skew: 26 * rs(seed, i, 31) * ball,
           tint: crease < 0.45 ? [sc.bg, 0.3 * tight] : undefined,
+          a,
         }
       })
     }
-    it.alpha *= 1 - smooth(0.88, 1, p)
   },
 })
 
@@ -209,14 +211,14 @@ export const fanClose = exit({
       const [x, y] = placeOf(g)
       const angle = lerp(x, end, shut) / radius + 0.5 * side * away
       const rib = radius - y
+      const covered = isOuterRib(x) ? 0 : smooth(0.55, 0.95, shut)
       return {
         ...way((rib * Math.sin(angle) - x) * bent, (radius - rib * Math.cos(angle) - y) * bent),
         rot: (angle * bent) / DEG,
         s: 1 - 0.75 * away,
-        a: isOuterRib(x) ? 1 : 1 - smooth(0.55, 0.95, shut), // it covers the others
+        a: (1 - smooth(0.8, 0.99, p)) * (1 - covered),
       }
     })
-    it.alpha *= 1 - smooth(0.8, 0.99, p)
   },
 })
 
@@ -293,9 +295,8 @@ export const tornadoOut = exit({
         ...frameMove(it, wide * Math.sin(turn) - off, -lift),
         rot: -14 * q * Math.sin(turn),
         s: 0.72 + 0.28 * near,
-        a: 0.65 + 0.35 * near,
+        a: (0.65 + 0.35 * near) * (1 - smooth(0.8, 0.98, p)),
       }
     })
-    it.alpha *= 1 - smooth(0.8, 0.98, p)
   },
 })

@@ -66,10 +66,11 @@ export const scanOut = exit({
     })
     if (pass !== 'main' || !scanned) return
     const area = { y0, h: scanned * row }
-    cutAcross(it, area, 7, (k) => {
+    const aside = (k: number) => {
       const age = ageAt(y0 + ((k + 0.5) * area.h) / 7)
       return (k % 2 ? -1 : 1) * size * (0.04 + 1.1 * age * age) * (0.5 + 0.5 * r(seed, k, 351))
-    })
+    }
+    cutAcross(it, area, 7, aside, 0.3)
   },
 })
 

@@ -35,8 +35,7 @@ export const dominoOut = exit({
       return q ? hinged(side * tilt, (side * g.w * sx) / 2, (size * sy) / 2) : null
     })
     const sunk = frameMove(it, 0, 0.9 * size * E.inQuad((p - 0.7) / 0.3))
-    if (p > 0.7) it.charFns.push(() => sunk)
-    it.alpha *= 1 - smooth(0.74, 0.98, p)
+    if (p > 0.7) it.charFns.push(() => ({ ...sunk, a: 1 - smooth(0.74, 0.98, p) }))
   },
 })
 

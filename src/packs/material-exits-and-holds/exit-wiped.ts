@@ -211,7 +211,7 @@ export const floodOut = exit({
       })
       const area = { y0: y0 - 0.5 * size, h: h + size }
       const waver = (k: number) => 0.04 * size * Math.sin((7 * (area.y0 + (k * area.h) / 6)) / size + 6 * t)
-      cutAcross(sunk, area, 6, waver)
+      cutAcross(sunk, area, 6, waver, 0.4)
       drawTwin(env, sunk, {})
     })
     frameMarks(env, it, () => {
@@ -251,7 +251,7 @@ export const scribbleOut = exit({
         const high = back ? 0.45 + 0.4 * r(seed, line, k, 314) : 0.8 + 0.45 * r(seed, line, k, 312)
         points.push(linePoint(vertical, u, c + half * (bend + (k % 2 ? high : -high))))
         u += size * (back ? -0.2 - 0.25 * r(seed, line, k, 313) : 0.14 + 0.2 * r(seed, line, k, 311))
-        if (back || u < end) continue
+        if (back || (u < end && points.length < 200)) continue
         back = true
         u = end
       }
