@@ -6,7 +6,7 @@ import {
   firstOK,
   fitted,
   isPort,
-  lineNumber,
+  lineNo,
   presence,
   ramp,
   remaining,
@@ -61,7 +61,7 @@ export const svCenterline = layout({
     brush.segs([[W / 2, H / 2 - half, W / 2, H / 2 + half]], sc.accent, Math.max(1, 0.0018 * short))
     const alpha = presence(env, E.outCubic, 0.4, 0.2)
     const above = H / 2 - half - 1.1 * small
-    brush.label(lineNumber(cut), W / 2, above, { align: 'center', track: 0.14, alpha })
+    brush.label(lineNo(cut), W / 2, above, { align: 'center', track: 0.14, alpha })
 
     const put = (text: string, side: number) =>
       mainDraw(env, {
@@ -161,7 +161,7 @@ export const svPosterStack = layout({
     const brush = pencil(env)
     const small = captionSize(env)
     const alpha = presence(env, E.outCubic, 0.6)
-    const number = lineNumber(cut)
+    const number = lineNo(cut)
     const huge = 0.46 * short
     brush.label(number, W - 0.6 * margin, H / 2 + 0.08 * huge, {
       font: numFont,

@@ -5,7 +5,7 @@ import {
   arcPts,
   clippedTo,
   fitted,
-  lineNumber,
+  lineNo,
   presence,
   ramp,
   remaining,
@@ -108,7 +108,7 @@ export const svDuoSplit = layout({
     const width = Math.max(2, 0.004 * short)
     brush.segs([[beside + lean, 0, beside - lean, H]], line, width, 0.9 * remaining(env))
     const print = { size: 1.1 * captionSize(env), track: 0.14, align: 'right', color: inside } as const
-    brush.label(lineNumber(cut), 0.94 * W, 0.12 * H, { ...print, alpha: shown })
+    brush.label(lineNo(cut), 0.94 * W, 0.12 * H, { ...print, alpha: shown })
     return twoTone(env, { ...lyric, x: W / 2, y: H / 2, color: sc.fg }, field, colour)
   },
 })

@@ -6,7 +6,7 @@ import { clamp, E } from '../../src/core'
 import {
   fitted,
   isPort,
-  lineNumber,
+  lineNo,
   presence,
   ramp,
   remaining,
@@ -106,7 +106,7 @@ export const svLinerNote = layout({
     const shown = presence(env, E.outCubic, 0.5)
     const ruleX = x - 0.05 * short
     const large = (tall ? 0.2 : 0.26) * short
-    const number = lineNumber(cut)
+    const number = lineNo(cut)
     const look = { font: numFont, size: large, track: 0, alpha: 0.3 * shown }
     if (brush.widthOf(number, look) < ruleX - 0.07 * short) {
       brush.label(number, ruleX - 0.035 * short, block.y0 + 0.36 * large, { ...look, align: 'right' })

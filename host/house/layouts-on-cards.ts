@@ -5,7 +5,7 @@ import {
   fitted,
   isDark,
   linear,
-  lineNumber,
+  lineNo,
   placed,
   presence,
   ramp,
@@ -60,7 +60,7 @@ export const svTiltCard = layout({
       brush.rects([card], sc.accent, left)
       const small = captionSize(env)
       const [labelX, labelY] = [-w / 2 + 0.35 * size, -h / 2 + 1.2 * small]
-      brush.label(`No.${lineNumber(cut)}`, labelX, labelY, { track: 0.12, color, alpha: 0.7 * left })
+      brush.label(`No.${lineNo(cut)}`, labelX, labelY, { track: 0.12, color, alpha: 0.7 * left })
       return (
         mainDraw(env, { ...lyric, x: 0, y: 0.05 * size, color, plate: sc.accent, plain: true }) &&
         boxAbout(x, y, w, h)

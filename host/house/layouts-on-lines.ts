@@ -6,7 +6,7 @@ import {
   clipped,
   fitted,
   flat,
-  lineNumber,
+  lineNo,
   presence,
   ramp,
   remaining,
@@ -70,7 +70,7 @@ export const svStaff = layout({
       const bar = (x: number, w: number) => [x, top, w, bottom - top] as const
       brush.rects([bar(right - 4.5 * fine, fine), bar(right - 2 * fine, 3 * fine)], sc.sub, 0.8)
     }
-    brush.label(lineNumber(cut), left, top - 1.3 * small, { alpha: E.outCubic(ramp(lt, 0, 0.6)) })
+    brush.label(lineNo(cut), left, top - 1.3 * small, { alpha: E.outCubic(ramp(lt, 0, 0.6)) })
 
     const pitch = Math.min(1.6 * size, (length - 1.4 * size) / Math.max(1, n - 1))
     const boxes = glyphs.map((text, i) => {

@@ -1,17 +1,7 @@
 /** The sung line, and how far the song has come: on a dial, and on a slide of a presentation. */
 import type { DrawEnv } from '../../src/contract'
 import { clamp, DEG, E, mix, padNumber } from '../../src/core'
-import {
-  fitted,
-  lineNumber,
-  pointAt,
-  presence,
-  ramp,
-  ray,
-  remaining,
-  restBox,
-  shortSide,
-} from '../../src/kit'
+import { fitted, lineNo, pointAt, presence, ramp, ray, remaining, restBox, shortSide } from '../../src/kit'
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
@@ -59,7 +49,7 @@ export const svDial = layout({
     const tip = 1.06 * radius
     brush.segs([ray(x, y, hand, 0.82 * radius, tip)], sc.accent, 2.4 * fine, drawn)
     brush.dots([[...pointAt(x, y, hand, tip), 0.007 * short]], sc.accent, drawn)
-    const count = `${lineNumber(cut)} / ${padNumber(lineCount(env))}`
+    const count = `${lineNo(cut)} / ${padNumber(lineCount(env))}`
     brush.label(count, x, y + 0.66 * radius, { align: 'center', track: 0.14, alpha: drawn })
     return mainDraw(env, { ...lyric, x, y: y - 0.05 * lyric.size, color: sc.fg })
   },
@@ -119,7 +109,7 @@ export const svSlide = layout({
     const alpha = presence(env, E.outCubic, 0.45)
     const head = 0.14 * H
     brush.label('LYRICS', margin, head, { track: 0.22, color: sc.fg, alpha })
-    const place = `${lineNumber(cut)} / ${padNumber(lineCount(env))}`
+    const place = `${lineNo(cut)} / ${padNumber(lineCount(env))}`
     brush.label(place, W - margin, head, { track: 0.14, align: 'right', alpha })
     const rule = head + 1.1 * small
     const length = (W - 2 * margin) * E.inOutCubic(ramp(lt, 0, 0.6))

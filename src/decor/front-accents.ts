@@ -1,6 +1,6 @@
 import type { BBox, DrawEnv, Point } from '../contract'
 import { clamp, DEG, E, fmtTime, h, lerp, noise1, r, romaji, rr, rs } from '../core'
-import { CORNERS, fade, fixedCaption, lineNumber, presence, ramp, spanned, styleFont } from '../kit'
+import { CORNERS, fade, fixedCaption, lineNo, presence, ramp, spanned, styleFont } from '../kit'
 import { decor } from '../recipe'
 import { centerBB } from '../text'
 
@@ -241,7 +241,7 @@ export const leaders = decor({
       })
     }
     leader(0, x1, y0, romaji(cut.text.replace(/\s/g, '')) || cut.lineText, styleFont(st, 'body'))
-    leader(1, x0, y1, `No.${lineNumber(cut)} / ${fmtTime(cut.start)}`, styleFont(st, 'mono'))
+    leader(1, x0, y1, `No.${lineNo(cut)} / ${fmtTime(cut.start)}`, styleFont(st, 'mono'))
   },
 })
 

@@ -5,7 +5,7 @@ export type FontKind =
   'gothic' | 'mincho' | 'display' | 'round' | 'pixel' | 'brush' | 'mono' | 'hand' | 'custom'
 
 /** What a font key draws with: the first installed family of the list that has the glyph. */
-export interface Face {
+export interface Typeface {
   /** Display name. */
   label: string
   /** The family alone, where the face stands in for the key's own in another language. */
@@ -18,7 +18,7 @@ export interface Face {
   fb: string
 }
 
-export interface FontEntry extends Face {
+export interface FontEntry extends Typeface {
   /** Brought by the user; `loaded` once its data is there. */
   user?: boolean
   loaded?: boolean

@@ -1,6 +1,6 @@
 import type { FontKey, LyricLanguage } from '../contract'
 import { cache, lasting } from '../core'
-import { type Face, FONTS, type FontKind, familyList, hasFont } from './catalogue'
+import { FONTS, type FontKind, familyList, hasFont, type Typeface } from './catalogue'
 import { lang, onLangChange } from './lyric-language'
 
 interface LanguageFaces {
@@ -81,18 +81,18 @@ const LANG_FACES: Partial<Record<LyricLanguage, LanguageFaces>> = {
 
 const SERIF_KINDS: FontKind[] = ['mincho', 'brush', 'hand']
 
-const inLanguage = (entry: Face, own: string | undefined, { sans, serif }: LanguageFaces): Face => {
+const inLanguage = (entry: Typeface, own: string | undefined, { sans, serif }: LanguageFaces): Typeface => {
   const fb = `${SERIF_KINDS.includes(entry.kind) ? serif : sans},${entry.fb}`
   if (!own) return { ...entry, name: entry.label, fb }
   const [, name, weight = '400'] = own.match(/^(.+?)(?: (\d+))?$/)!
   return { label: own, name, family: familyList(name), weight: Number(weight), kind: entry.kind, fb }
 }
 
-const faces = lasting(cache<string, Face>('language faces', 64))
+const faces = lasting(cache<string, Typeface>('language faces', 64))
 onLangChange(() => faces.clear())
 
 /** The face a key draws with in the lyric's language; a key that the catalogue lacks draws as gothic_bold. */
-export const faceOf = (key: FontKey | undefined): Face => {
+export const faceOf = (key: FontKey | undefined): Typeface => {
   const entry = hasFont(key) ? FONTS[key] : FONTS.gothic_bold
   const language = LANG_FACES[lang]
   if (!language || entry.user) return entry

@@ -6,6 +6,12 @@ import type { Segment } from './brush'
 
 export { part } from '../core/polyline'
 
+/** A regular hexagon is so many of its sides wide; a triangle is half as many high. */
+export const ROOT3 = Math.sqrt(3)
+
+/** A direction across the frame; the longer side of it is 1. */
+export type Direction = [x: number, y: number]
+
 const spread = <R>(steps: number, at: (f: number) => R): R[] =>
   Array.from({ length: steps + 1 }, (_, i) => at(i / steps))
 

@@ -1,7 +1,7 @@
 /** The lyric with a note beside it, or typed out like a line on a terminal. */
 import type { FontKey, Point } from '../contract'
 import { clamp, E, fmtTime, lerp, romaji, wordSpaced } from '../core'
-import { caption, fixedCaption, flat, lineNumber, ramp, remaining, styleFont, widthOf } from '../kit'
+import { caption, fixedCaption, flat, lineNo, ramp, remaining, styleFont, widthOf } from '../kit'
 import { mainDraw } from '../motion'
 import { layout } from '../recipe'
 import { fontsOf } from '../styles'
@@ -67,7 +67,7 @@ export const gloss = layout({
       })
     }
     row(`【${lyric}】`, serif, 1.2 * small, -1.2, sc.fg)
-    row(`No.${lineNumber(cut)}`, styleFont(st, 'mono'), 0.8 * small, vertNote ? 0.1 : 2, sc.accent)
+    row(`No.${lineNo(cut)}`, styleFont(st, 'mono'), 0.8 * small, vertNote ? 0.1 : 2, sc.accent)
     if (vertNote) {
       const column = { text: cut.lineText, font: serif, size: small, vertical: true, align: 'left' } as const
       const y = noteY + 0.8 * small // a long column shrinks: moved up, it would run through the head
@@ -123,7 +123,7 @@ export const type = layout({
       enter: cut.enter === 'cut' ? 'type' : undefined,
     })
     fixedCaption(env, {
-      text: `LINE ${lineNumber(cut)} ─ ${fmtTime(t)}`,
+      text: `LINE ${lineNo(cut)} ─ ${fmtTime(t)}`,
       font: mono,
       size: clamp(0.02 * H, 12, 20),
       x: left,

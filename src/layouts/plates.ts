@@ -4,7 +4,7 @@ import { clamp, E, fmtTime, lerp, lum, mix, rgba, romaji, saved } from '../core'
 import {
   clipped,
   flat,
-  lineNumber,
+  lineNo,
   periodOf,
   placed,
   ramp,
@@ -146,7 +146,7 @@ const drawPills = (env: DrawEnv, w: number, h: number) => {
   const { W, H, cut, sc, st, lt, pOut } = env
   const pills = [
     { text: romaji(flat(cut.text)) || 'LYRIC', x: W / 2 - 0.3 * w, y: H / 2 + 0.95 * h },
-    { text: `No.${lineNumber(cut)}`, x: W / 2 + 0.42 * w, y: H / 2 - 0.95 * h },
+    { text: `No.${lineNo(cut)}`, x: W / 2 + 0.42 * w, y: H / 2 - 0.95 * h },
     { text: fmtTime(cut.start), x: W / 2 + 0.1 * w, y: H / 2 + 0.95 * h },
   ]
   const size = clamp(0.022 * H, 13, 24)

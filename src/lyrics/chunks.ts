@@ -19,7 +19,7 @@ export const middleOf = (lengths: number[]): { k: number; at: number } => {
 const CJK = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/u
 
 /** English or Korean throughout: only its spaces may part it. */
-export const isSpaced = (text: string): boolean => wordSpaced(text) && !CJK.test(text)
+export const partsAtSpacesOnly = (text: string): boolean => wordSpaced(text) && !CJK.test(text)
 
 /** The line, parted where it changes between spaced words and Japanese or Chinese. */
 const languageRuns = (line: string): { spaced: boolean; text: string }[] => {

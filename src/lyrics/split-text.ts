@@ -1,7 +1,7 @@
 import type { LyricLanguage } from '../contract'
 import { sum, wordSpaced } from '../core'
 import { glyphCount } from '../text/line-breaking'
-import { chunkText, isSpaced, middleOf, phraseChunks } from './chunks'
+import { chunkText, middleOf, partsAtSpacesOnly, phraseChunks } from './chunks'
 import { segments } from './segments'
 
 /**
@@ -9,7 +9,7 @@ import { segments } from './segments'
  */
 const partsOf = (piece: string): string[] => {
   const words = piece.trim().split(/\s+/)
-  return words.length > 1 || isSpaced(piece) ? words : [...words[0]]
+  return words.length > 1 || partsAtSpacesOnly(piece) ? words : [...words[0]]
 }
 
 const halve = (piece: string): [string, string] => {

@@ -4,7 +4,7 @@ import { pool } from '../fonts'
 import { HIDDEN, PID, PT } from '../glyphs'
 import { enter } from '../recipe'
 import { itemBands, measured } from '../text'
-import { resize, stretch } from './lyric-item'
+import { resizeText, stretch } from './lyric-item'
 import { wipe } from './wipe'
 
 /** How long glyph i of n waits, in shares of the entrance. */
@@ -131,7 +131,7 @@ export const coreEntrances = {
       const e = E.outCubic(p)
       it.blur += 26 * (1 - e)
       it.alpha *= e ** 0.7
-      resize(it, 1 + 0.18 * (1 - e), 0.5 * (1 - e))
+      resizeText(it, 1 + 0.18 * (1 - e), 0.5 * (1 - e))
     },
   }),
 
@@ -179,7 +179,7 @@ export const coreEntrances = {
       const e = E.outExpo(p)
       it.blur += 14 * (1 - e)
       it.alpha *= Math.min(1, 4 * p)
-      resize(it, lerp(1.7, 1, e))
+      resizeText(it, lerp(1.7, 1, e))
     },
   }),
 } satisfies Record<string, EnterEntry>

@@ -3,7 +3,7 @@ import { clamp, DEG, E, lerp, r, rs, smooth, TAU } from '../core'
 import { PID, PT } from '../glyphs'
 import { exit } from '../recipe'
 import { itemBands } from '../text'
-import { resize, stretch } from './lyric-item'
+import { resizeText, stretch } from './lyric-item'
 import { wipe } from './wipe'
 
 /** Moves fragment j of glyph i, whose centre lies at (ox, oy) of the item. */
@@ -123,7 +123,7 @@ export const coreExits = {
     apply(_env, it, p) {
       const e = E.inCubic(p)
       it.alpha *= 1 - e * e
-      resize(it, 1 - 0.96 * e, -0.2 * e)
+      resizeText(it, 1 - 0.96 * e, -0.2 * e)
     },
   }),
 
@@ -134,7 +134,7 @@ export const coreExits = {
       const e = E.inQuad(p)
       it.blur += 30 * e
       it.alpha *= 1 - e
-      resize(it, 1 + 0.2 * e)
+      resizeText(it, 1 + 0.2 * e)
     },
   }),
 

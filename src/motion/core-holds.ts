@@ -2,7 +2,7 @@ import type { HoldEntry } from '../contract'
 import { r, rs, TAU } from '../core'
 import { hold } from '../recipe'
 import { itemBands } from '../text'
-import { resize } from './lyric-item'
+import { resizeText } from './lyric-item'
 
 /** In pick order. */
 export const coreHolds = {
@@ -30,7 +30,7 @@ export const coreHolds = {
     apply({ W, lt, fx }, it, _amount, { dur }) {
       const u = lt / Math.max(0.3, dur)
       it.x += (it.seed & 1 ? 1 : -1) * (u - 0.5) * W * 0.035 * fx.motion
-      resize(it, 1 + 0.05 * u * fx.motion)
+      resizeText(it, 1 + 0.05 * u * fx.motion)
     },
   }),
 
@@ -38,7 +38,7 @@ export const coreHolds = {
   breathe: hold({
     name: '呼吸',
     apply({ lt }, it, amount) {
-      resize(it, 1 + 0.035 * Math.sin(lt * TAU * 0.9) * amount, 0.03 * Math.sin(lt * TAU * 0.6) * amount)
+      resizeText(it, 1 + 0.035 * Math.sin(lt * TAU * 0.9) * amount, 0.03 * Math.sin(lt * TAU * 0.6) * amount)
     },
   }),
 

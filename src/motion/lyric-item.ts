@@ -2,7 +2,7 @@ import type { LyricItem } from '../contract'
 import { resetLayout } from '../text/layout'
 
 /** Sets the text larger or smaller, and its letters farther apart by `track` em. */
-export const resize = (it: LyricItem, factor: number, track = 0) => {
+export const resizeText = (it: LyricItem, factor: number, track = 0) => {
   it.size *= factor
   it.track += track
   resetLayout(it)

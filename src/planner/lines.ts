@@ -5,7 +5,7 @@ import { planCut } from './cut-step'
 import { paramsOf, registered } from './entries'
 import { lockedCutsFor, lockedUnits } from './locked-cuts'
 import type { BareLine, Line, Song } from './song'
-import { boundsOf, chunksOf, unitsOf } from './units-and-times'
+import { boundsOf, chunksOf, groupIntoUnits } from './units-and-times'
 
 /** Every line draws from a generator of its own, so that a change in one moves no draw of another. */
 export const openLine = ({ project, lines, plan }: Song, index: number): BareLine => {
@@ -50,7 +50,7 @@ export const addLyricLine = (song: Song, index: number): void => {
 
   const kime = !own.cuts && unifier !== null && unifier.kime.has(index)
   const cutting = { span: visEnd - start, density: plan.fx.density, own, kime, centerFree: plan.centerFree }
-  const units = lockedUnits(own, text) ?? unitsOf(text, chunks, cutting)
+  const units = lockedUnits(own, text) ?? groupIntoUnits(text, chunks, cutting)
   const beats = song.project.timing?.snap === false ? [] : plan.beats
 
   turnScheme(song, bare)

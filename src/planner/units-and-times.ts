@@ -35,7 +35,7 @@ const cutCount = (chunks: number, { span, density, own, kime, centerFree }: Cutt
 }
 
 /** Groups the line's chunks into as many units as it has time for. */
-export const unitsOf = (text: string, chunks: string[], cutting: Cutting): Unit[] => {
+export const groupIntoUnits = (text: string, chunks: string[], cutting: Cutting): Unit[] => {
   const fixed = Math.min(12, Math.trunc(Math.max(0, cutting.own.cuts ?? 0)))
   const pieces = fixed ? splitToCount(chunks, fixed) : chunks
   const count = fixed || cutCount(chunks.length, cutting)

@@ -4,7 +4,7 @@ import { entryOf } from '../registry'
 import { paramsFor } from './draw-cut'
 import { guarded } from './guard'
 import { type Moment, mainEnv } from './moment'
-import { negativeOf, paperOf } from './paper-and-grain'
+import { negativeOf, paperTexture } from './paper-and-grain'
 import { penOf, plain } from './pixels'
 
 /** A breath of light from above the middle, so that no ground is quite flat. */
@@ -17,7 +17,7 @@ const drawLift = (ctx: Ctx, { W, H }: Plan, bg: string) => {
 }
 
 const drawPaper = (ctx: Ctx, { W, H }: Plan, bg: string, amount: number) => {
-  const paper = paperOf(W, H)
+  const paper = paperTexture(W, H)
   const dark = lum(bg) < 0.4
   ctx.globalCompositeOperation = dark ? 'screen' : 'multiply'
   ctx.globalAlpha = Math.min(1, amount * (dark ? 0.06 : 0.85))

@@ -78,7 +78,7 @@ const makeTexture = (w: number, h: number): Picture => {
 export const paperCache = lasting(pictureCache('paper', 2, 4 * MIB))
 
 /** The paper of a design size, at half that size. */
-export const paperOf = (W: number, H: number): Picture =>
+export const paperTexture = (W: number, H: number): Picture =>
   paperCache.getOrMake(`${W}x${H}`, () => makeTexture(Math.round(W / 2), Math.round(H / 2)))
 
 /** The same picture in its opposite colours. */

@@ -1,7 +1,7 @@
 import type { Ctx, Cut, FrameOptions, FrameRenderer, Picture, Plan } from '../contract'
 import { makeEnv } from './environment'
 import { drawFrame, drawScenery } from './frame'
-import { paperOf } from './paper-and-grain'
+import { paperTexture } from './paper-and-grain'
 import { Surfaces } from './surfaces'
 
 /** Draws any moment of a plan. It keeps nothing of a song but what spares it work. */
@@ -20,6 +20,6 @@ export class Renderer extends Surfaces implements FrameRenderer {
 
   /** The paper of a design size. */
   paper(W: number, H: number): Picture {
-    return paperOf(W, H)
+    return paperTexture(W, H)
   }
 }

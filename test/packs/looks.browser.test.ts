@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Params, TextItem } from '../../src/contract'
-import { drawFx, resize } from '../../src/motion'
+import { drawFx, resizeText } from '../../src/motion'
 import { looks } from '../../src/packs/looks'
 import { measure } from '../../src/text'
 import { after, envAt, lyricItem, opsOf } from '../kit/lyric-item'
@@ -31,7 +31,7 @@ test('an outline follows the size that the motion leaves', () => {
   const env = envAt(1)
   const it = after(treat.outlineFill, 0, {}, env)
   const { stroke } = it
-  resize(it, 3)
+  resizeText(it, 3)
   drawFx(env, it)
   expect(it.stroke).toBeCloseTo(3 * stroke!)
 })

@@ -1,7 +1,7 @@
 import { describe, expect, it, test } from 'vitest'
 import * as T from '../../src'
 import { durs } from '../../src/planner/durations'
-import { boundsOf, unitsOf, weighed } from '../../src/planner/units-and-times'
+import { boundsOf, groupIntoUnits, weighed } from '../../src/planner/units-and-times'
 
 test.each([
   ['16:9', 1080, [1920, 1080], [1920, 1080]],
@@ -40,9 +40,10 @@ describe('units of a line', () => {
   const chunks = ['夜明けの', '色を', '覚えて', 'いる', '君と', '僕は']
   const text = chunks.join('')
   const cutting = { span: 4, density: 0.55, own: {}, kime: false, centerFree: false }
-  const say = (units: ReturnType<typeof unitsOf>) => units.map((unit) => unit.text + (unit.recap ? '!' : ''))
+  const say = (units: ReturnType<typeof groupIntoUnits>) =>
+    units.map((unit) => unit.text + (unit.recap ? '!' : ''))
 
-  test.each<[string, Partial<Parameters<typeof unitsOf>[2]>, number]>([
+  test.each<[string, Partial<Parameters<typeof groupIntoUnits>[2]>, number]>([
     ['as many as it has time for', {}, 5],
     ['the whole line once more when there is time left', { span: 20 }, 7],
     ['one for an instant', { span: 0 }, 1],
@@ -53,13 +54,13 @@ describe('units of a line', () => {
     ['twelve at most', { own: { cuts: 20 } }, 12],
     ['less than one is no number', { own: { cuts: 0.5 } }, 5],
   ])('%s', (_what, given, count) => {
-    const units = unitsOf(text, chunks, { ...cutting, ...given })
+    const units = groupIntoUnits(text, chunks, { ...cutting, ...given })
     expect(units).toHaveLength(count)
     expect(units.map((unit) => (unit.recap ? '' : unit.text)).join('')).toBe(text)
   })
 
   it('gives a recap a quarter more than the mean', () => {
-    const units = unitsOf('色を覚えて', ['色を', '覚えて'], { ...cutting, span: 10, density: 1 })
+    const units = groupIntoUnits('色を覚えて', ['色を', '覚えて'], { ...cutting, span: 10, density: 1 })
     expect(say(units)).toEqual(['色を', '覚えて', '色を覚えて!'])
     expect(units[2].weight).toBeCloseTo((1.25 * (3.6 + 4.6)) / 2)
   })

@@ -3,7 +3,8 @@ import { turned } from './item-space'
 
 type Span = readonly [number, number]
 
-const OPEN: [number, number] = [-2, 2]
+/** A glyph's `clipX` or `clipY` that cuts nothing off. */
+export const OPEN: [number, number] = [-2, 2]
 
 /**
  * Lets a glyph be seen only through a window that stands still while `op` moves and scales the glyph. The

@@ -1,6 +1,6 @@
 /** Changes of a whole item that leave a point of it where it was: mostly its middle. */
 import type { LyricItem } from '../../contract'
-import { resize, stretch } from '../../motion'
+import { resizeText, stretch } from '../../motion'
 import { resetLayout } from '../../text'
 import { lBox, turned } from './item-space'
 
@@ -39,7 +39,7 @@ export const sizeAbout = (it: LyricItem, k: number): void => {
   if (k === 1) return
   const { cx, cy } = lBox(it)
   moveLocal(it, cx * (1 - k), cy * (1 - k))
-  resize(it, k)
+  resizeText(it, k)
 }
 
 /** Sets the letters `track` em apart, about the text's middle. */

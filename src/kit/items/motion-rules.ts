@@ -1,9 +1,18 @@
 /** What holds for all the exits, or all the holds, of a pack: its index puts them through here. */
 import type { DrawEnv, ExitEntry, HoldEntry, MotionEntry } from '../../contract'
-import { clamp } from '../../core'
+import { clamp, h } from '../../core'
 
 /** How far things move, by the project's motion: 1 as it comes, 0 for none, at most 1.6. */
 export const motionK = ({ fx }: Pick<DrawEnv, 'fx'>): number => clamp(fx.motion / 0.7, 0, 1.6)
+
+/**
+ * Makes a pack's `sideOf`: one of two ways, -1 or 1, alike for all items of the cut. `salt` tells the packs
+ * apart, `k` the choices of their recipes.
+ */
+export const sidesOf =
+  (salt: number) =>
+  ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number =>
+    h(cut.seed, k, salt) & 1 ? 1 : -1
 
 const applied = <E extends MotionEntry>(
   entries: Record<string, E>,

@@ -3,7 +3,7 @@
  * them.
  */
 import { isHira, isKanji, isPunct, isSmallKana, sum, wordSpaced } from '../../core'
-import { chunkText, isSpaced, segments } from '../../lyrics'
+import { chunkText, partsAtSpacesOnly, segments } from '../../lyrics'
 import { glyphCount } from '../../text'
 import { hasLatin, singleSpaced, strip } from './texts'
 
@@ -104,7 +104,7 @@ export const splitK = (text: string, k: number, { atLeast = 0, keepLatin = false
     if (length < least) return false
     const word = among[lengths.indexOf(length)]
     let parts = spaced ? [word] : split2(word)
-    const uncuttable = isSpaced(word) || (keepLatin && hasLatin(word))
+    const uncuttable = partsAtSpacesOnly(word) || (keepLatin && hasLatin(word))
     if (parts.length < 2 && words.length < atLeast && !uncuttable) parts = split2(word, true)
     if (parts.length < 2) whole.add(word)
     else words.splice(words.indexOf(word), 1, ...parts)

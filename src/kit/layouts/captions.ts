@@ -12,8 +12,11 @@ const USUAL: Record<FontRole, FontKey> = {
 /** The style's first face of a kind, as captions are set in. Lyrics pick theirs with `fontsOf`. */
 export const styleFont = ({ fonts }: StylePack, role: FontRole): FontKey => fonts[role]?.[0] ?? USUAL[role]
 
-/** "03" for the song's third line. */
-export const lineNumber = ({ line }: Pick<Cut, 'line'>): string => padNumber(Math.trunc(line) + 1)
+/** 3 for the song's third line. The title card counts as the first. */
+export const lineN = ({ line }: Pick<Cut, 'line'>): number => Math.max(0, Math.trunc(line)) + 1
+
+/** The same as it is printed: "03". */
+export const lineNo = (cut: Pick<Cut, 'line'>): string => padNumber(lineN(cut))
 
 /**
  * Small print around the lyric: upright, without motion or colour ghosts, in the style's body face unless

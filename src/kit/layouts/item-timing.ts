@@ -8,6 +8,10 @@ export const miAt = ({ cut }: Pick<DrawEnv, 'cut'>, t: number): number =>
 /** When an item with this `mi` has arrived, in seconds: the `buildUp` of a layout whose last item it is. */
 export const arrivalOf = ({ cut }: Pick<DrawEnv, 'cut'>, mi: number): number => mi * cut.stagger + cut.inDur
 
+/** When text stands that sets out at `from`: after its way of `way` seconds, and after its entrance. */
+export const standsAt = ({ cut }: Pick<DrawEnv, 'cut'>, from: number, way = 0): number =>
+  from + Math.max(way, cut.inDur)
+
 const IN_PLACE = new Set(['still', 'jitter', 'breathe', 'glitchtick'])
 
 /** The `noHold` of text on a plate, a key or a cell: no hold may carry it off there. */

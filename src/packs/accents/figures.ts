@@ -6,7 +6,7 @@ import {
   bell,
   cross,
   type Disc,
-  lineNumber,
+  lineNo,
   nearBB,
   part,
   placedPts,
@@ -219,6 +219,6 @@ export const constellation = accent({
     brush.dots(discs, sc.fg)
     const [first] = path
     const print = { size: 0.72 * small, alpha: E.outExpo((lt - 0.5) / 0.3) }
-    brush.label(`C-${lineNumber(cut)}`, first[0] + 8 * u, first[1] - 12 * u, print)
+    brush.label(`C-${lineNo(cut)}`, first[0] + 8 * u, first[1] - 12 * u, print)
   },
 })

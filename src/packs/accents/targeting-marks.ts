@@ -5,7 +5,7 @@ import {
   CORNERS,
   cornerSpot,
   cross,
-  lineNumber,
+  lineNo,
   nearBB,
   pointAt,
   ray,
@@ -209,7 +209,7 @@ export const radar = accent({
 
     const y = place.y + 2 * size + 1.4 * line
     const print = { size: line, alpha: E.outExpo((lt - 0.3) / 0.3) }
-    brush.label(`RDR-${lineNumber(cut)}`, cx - size, y, print)
+    brush.label(`RDR-${lineNo(cut)}`, cx - size, y, print)
     brush.label(`${padNumber(beam, 3)}°`, cx + size, y, { ...print, align: 'right', color: sc.fg })
   },
 })

@@ -4,7 +4,7 @@ import { clamp, E, h, lerp, r, romaji, rs } from '../../core'
 import {
   type Disc,
   isVert,
-  lineNumber,
+  lineNo,
   lyricChar,
   nearBB,
   placed,
@@ -82,7 +82,7 @@ export const verticalStrip = accent({
     brush.segs([[rule, start, rule, start + length * grown]], sc.sub, hair(), 0.7)
     brush.rects([[rule - 2 * u, start - 12 * u, 4 * u, 8 * u]], sc.accent, grown)
     const print = { size: 0.75 * small, align: 'center', alpha: grown } as const
-    brush.label(lineNumber(cut), x, y - 1.6 * size, print)
+    brush.label(lineNo(cut), x, y - 1.6 * size, print)
   },
 })
 

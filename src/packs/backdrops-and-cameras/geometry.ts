@@ -16,13 +16,12 @@ import {
   placedPts,
   plate,
   pointAt,
+  ROOT3,
   shortSide,
   tileCv,
   tintC,
   wrap,
 } from '../../kit'
-
-const ROOT3 = Math.sqrt(3)
 
 /** Adds a hexagon that stands on a corner. */
 const hexagon = (pen: Ctx, x: number, y: number, radius: number) =>

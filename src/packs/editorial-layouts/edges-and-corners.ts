@@ -10,7 +10,7 @@ import {
   fitted,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   nonLatinReading,
   part,
   ramp,
@@ -34,7 +34,7 @@ const drawLabel = (env: DrawEnv, x: number, y: number, left: boolean, bar: strin
   const { cut, sc, st, lt } = env
   const alpha = E.outCubic(ramp(lt, 0.12, 0.4)) * remaining(env)
   const size = smallSize(env)
-  const number = lineNumber(cut)
+  const number = lineNo(cut)
   const align = left ? 'left' : 'right'
   const inward = left ? 1 : -1
   const brush = furniture(env, { align }).fainter(alpha)
@@ -131,7 +131,7 @@ const drawLink = (env: DrawEnv, points: Point[], drawn: number, main: boolean) =
   const { x, y, w, h, length } = stretches.reduce((a, b) => (b.length > a.length ? b : a))
   const alpha = clamp(3 * (drawn - 0.5))
   if (length <= 8 * size || !alpha) return
-  const text = `No.${lineNumber(cut)}  ${nonLatinReading(cut.text) ?? ''}`.trim()
+  const text = `No.${lineNo(cut)}  ${nonLatinReading(cut.text) ?? ''}`.trim()
   // The more the line slants, the further off the caption stands, or the line would run through it.
   if (h < 0.3 * w) {
     const above = 1.1 * size + (brush.widthOf(text) / 2) * (h / w)

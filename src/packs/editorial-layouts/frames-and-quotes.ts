@@ -8,7 +8,7 @@ import {
   furniture,
   inkBox,
   isPort,
-  lineNumber,
+  lineNo,
   nonLatinReading,
   part,
   ramp,
@@ -75,7 +75,7 @@ export const frameBox = layout({
       // The captions stand on the line, which leaves them room.
       const small = 0.9 * smallSize(env)
       const brush = furniture(env, { size: small, track: 0.12 })
-      const above = `No.${lineNumber(cut)}`
+      const above = `No.${lineNo(cut)}`
       const below = nonLatinReading(cut.text) ?? fmtTime(cut.start)
       const [aboveW, belowW] = [brush.widthOf(above), brush.widthOf(below)]
       const gap = 0.7 * small
@@ -168,7 +168,7 @@ export const quote = layout({
     const alpha = E.outCubic(ramp(lt, 0.35, 0.4)) * remaining(env)
     if (env.pass === 'main' && attrib && alpha > 0) {
       const small = smallSize(env)
-      const text = nonLatinReading(cut.text) ?? `No.${lineNumber(cut)}`
+      const text = nonLatinReading(cut.text) ?? `No.${lineNo(cut)}`
       const print = { font: styleFont(st, 'body'), size: small, track: 0.12 }
       const start = W / 2 - Math.min(0.4 * W, widthOf({ ...print, text: `— ${text}` })) / 2
       const y = block.y1 + 0.95 * size

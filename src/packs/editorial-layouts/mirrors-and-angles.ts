@@ -8,7 +8,7 @@ import {
   fitted,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   nonLatinReading,
   placed,
   presence,
@@ -111,9 +111,9 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
   if (heading === 'number') {
     const large = Math.min(0.5 * width, 0.3 * H)
     const look = { font, size: large, track: 0, fill: false, stroke: Math.max(1.5, 0.012 * large) }
-    brush.label(lineNumber(cut), left - 0.04 * large, y + 0.45 * large, look)
+    brush.label(lineNo(cut), left - 0.04 * large, y + 0.45 * large, look)
   } else {
-    brush.label(`No.${lineNumber(cut)}`, left, y, { color: sc.accent })
+    brush.label(`No.${lineNo(cut)}`, left, y, { color: sc.accent })
     brush.label(fmtTime(cut.start), left, y + 1.6 * small)
   }
 }

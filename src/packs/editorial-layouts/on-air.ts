@@ -11,7 +11,7 @@ import {
   flat,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   nonLatinReading,
   presence,
   ramp,
@@ -46,7 +46,7 @@ const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: 
   const print = brush.fainter(clamp(2.5 * (e - 0.6)) * remaining(env))
   const [x, y] = [0.05 * W, now / 2]
   if (scene) {
-    print.label(`SCENE ${lineNumber(cut)}  /  CUT ${padNumber(cut.index + 1)}`, x, y)
+    print.label(`SCENE ${lineNo(cut)}  /  CUT ${padNumber(cut.index + 1)}`, x, y)
   } else {
     if (step % 2 === 0) print.dots([[x, y, 0.35 * size]], sc.accent)
     print.label('REC', x + 0.8 * size, y)
@@ -231,7 +231,7 @@ export const ticker = layout({
       const alpha = presence(env, E.outCubic, 0.4, 0.2)
       const [x, y] = [0.95 * W, 0.07 * H]
       const dot = 0.3 * small
-      brush.label(`CH.${lineNumber(cut)}`, x, y, { align: 'right', alpha })
+      brush.label(`CH.${lineNo(cut)}`, x, y, { align: 'right', alpha })
       brush.rects([[x - dot, y + 3 * dot, dot, dot]], sc.accent, alpha)
     }
     const block = restBox(lyric)
@@ -306,7 +306,7 @@ export const splitScreen = layout({
       clippedTo(ctx, plated ? covered : free, () => {
         const color = plated ? onPlate : offPlate
         const shown = mainDraw(env, { ...lyric, color, plate: plated ? plate : undefined })
-        const copy = plated ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNumber(cut)}`
+        const copy = plated ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNo(cut)}`
         const left = plated ? side < 0 : side > 0
         const top = level ? left : !plated
         const print = { align: left ? 'left' : 'right', color: plated ? color : sc.sub, alpha } as const

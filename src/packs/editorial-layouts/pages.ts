@@ -11,7 +11,7 @@ import {
   flat,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   nonLatinReading,
   presence,
   ramp,
@@ -150,7 +150,7 @@ export const dropCap = layout({
       if (meta) {
         const alpha = presence(env, E.outCubic, 0.4, 0.3)
         const y = below + 1.3 * small
-        const number = `No.${lineNumber(cut)}`
+        const number = `No.${lineNo(cut)}`
         const copy = nonLatinReading(cut.text) ?? altCopy(cut) ?? number
         const room = width - brush.widthOf(number) - small
         brush.label(number, left, y, { color: sc.accent, alpha })
@@ -304,7 +304,7 @@ export const justified = layout({
       fillPage(env, page, fillFont, from, from + span)
       const brush = furniture(env, { size: Math.max(11, 0.28 * pitch), track: 0 })
       const alpha = presence(env, E.outCubic, 0.4, 0.1)
-      brush.label(`No.${lineNumber(cut)}`, x, y - 0.45 * pitch, { alpha })
+      brush.label(`No.${lineNo(cut)}`, x, y - 0.45 * pitch, { alpha })
       brush.label(`${rows} × ${per}`, x + w, y + h + 0.45 * pitch, { align: 'right', alpha })
     }
     markLyric(env, mark, page, y0, y1, size)

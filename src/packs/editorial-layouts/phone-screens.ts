@@ -8,7 +8,7 @@ import {
   fitted,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   miAt,
   nonLatinReading,
   pivoted,
@@ -290,7 +290,7 @@ const drawLockClock = (env: DrawEnv, y: number, size: number, small: number) => 
     track: 0.02,
     alpha,
   })
-  const date = `LINE ${lineNumber(cut)}  ·  ${fmtTime(cut.start)}`
+  const date = `LINE ${lineNo(cut)}  ·  ${fmtTime(cut.start)}`
   brush.label(date, W / 2, y - 0.62 * size, { size: small, track: 0.2, alpha })
 }
 
@@ -371,7 +371,7 @@ export const notification = layout({
       drawNote(env, x + icon / 2, headY, 0.8 * icon, textOnPlateTwoTone(sc.accent, sc))
       brush.label(app, x + icon + 0.7 * small, headY, { track: 0.15, alpha: 0.6 })
       brush.label('now', right - margin, headY, { align: 'right', alpha: 0.5 })
-      const title = nonLatinReading(cut.text) ?? `No.${lineNumber(cut)}`
+      const title = nonLatinReading(cut.text) ?? `No.${lineNo(cut)}`
       const print = { font: styleFont(st, 'body'), size: 1.15 * small, track: 0.06, alpha: 0.9 }
       brush.label(brush.shortened(title, room, print), x, top + margin + 3.15 * small, print)
     }

@@ -9,7 +9,7 @@ import {
   flat,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   placed,
   type Rect,
   ramp,
@@ -239,7 +239,7 @@ export const ticket = layout({
         `ROW ${padNumber(1 + (serial % 30))}`,
         `SEAT ${padNumber(1 + (Math.floor(serial / 8) % 40))}`,
       ].join('   ')
-      brush.label(`${label}  ·  No.${lineNumber(cut)}`, left, -0.36 * h, { track: 0.2 })
+      brush.label(`${label}  ·  No.${lineNo(cut)}`, left, -0.36 * h, { track: 0.2 })
       const time = fmtTime(cut.start)
       const foot = Math.min(
         0.9 * size,

@@ -8,7 +8,7 @@ import {
   flat,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   part,
   presence,
   ramp,
@@ -197,7 +197,7 @@ export const genkou = layout({
       const alpha = 0.8 * presence(env, E.outCubic, 0.4, 0.3)
       const y = top + height + 1.4 * size
       brush.label(`(${rows}×${columns})`, left, y, { alpha })
-      brush.label(`No.${lineNumber(cut)}`, left + width, y, { align: 'right', alpha })
+      brush.label(`No.${lineNo(cut)}`, left + width, y, { align: 'right', alpha })
     }
 
     const glyphs = lines.flatMap((line, c) =>

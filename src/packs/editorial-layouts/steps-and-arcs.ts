@@ -11,7 +11,7 @@ import {
   flat,
   furniture,
   isPort,
-  lineNumber,
+  lineNo,
   nonLatinReading,
   part,
   pointAt,
@@ -265,9 +265,9 @@ export const arcTop = layout({
     const alpha = E.outCubic(ramp(lt, 0.25, 0.4)) * remaining(env)
     if (env.pass === 'main' && alpha > 0.01) {
       const copy = {
-        copy: altCopy(cut) ?? `No.${lineNumber(cut)}`,
-        romaji: nonLatinReading(cut.text) ?? altCopy(cut) ?? `No.${lineNumber(cut)}`,
-        no: `No.${lineNumber(cut)}  —  ${fmtTime(cut.start)}`,
+        copy: altCopy(cut) ?? `No.${lineNo(cut)}`,
+        romaji: nonLatinReading(cut.text) ?? altCopy(cut) ?? `No.${lineNo(cut)}`,
+        no: `No.${lineNo(cut)}  —  ${fmtTime(cut.start)}`,
       }[under]
       const most = hollow ? 1.6 * (R - size) : 0.7 * W
       const print = { text: copy, font: styleFont(st, 'body'), track: 0.12, color: sc.sub, alpha }

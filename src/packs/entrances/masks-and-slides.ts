@@ -1,10 +1,8 @@
 import type { EnterEntry, Glyph, GlyphOp, LyricItem } from '../../contract'
 import { clamp, E } from '../../core'
-import { arriving, dirOf, ordLR, outQuint } from '../../kit'
+import { arriving, dirOf, OPEN, ordLR, outQuint } from '../../kit'
 import { enter } from '../../recipe'
 import { glyphCount } from '../../text'
-
-const OPEN: [number, number] = [-2, 2]
 
 /**
  * A glyph `fx` widths and `fy` heights off its place, seen only as far as it is there already. One that

@@ -4,7 +4,7 @@
 import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, E, smooth } from '../../core'
 import { addPost, cutN, glyphPos, isSingle, lBox, scaleAbout, sizeAbout, toD, turned } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { exit } from '../../recipe'
 import { sideOf } from './kit'
 
@@ -89,7 +89,7 @@ export const collapse = exit({
       it.x += dx
       it.y += dy
       it.rot += rot
-      resize(it, s)
+      resizeText(it, s)
     } else {
       const { cx, cy, w, h } = lBox(it)
       it.charFns.push((_i, g) => {

@@ -1,9 +1,9 @@
 import type { DrawEnv, LyricItem } from '../../contract'
-import { h, lerp, r } from '../../core'
-import { type Order, orderOf } from '../../kit'
+import { lerp, r } from '../../core'
+import { type Order, orderOf, sidesOf } from '../../kit'
 
-/** One of two ways, -1 or 1, alike for all items of the cut. `k` tells the exits' choices apart. */
-export const sideOf = ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number => (h(cut.seed, k, 991) & 1 ? 1 : -1)
+/** One of two ways, -1 or 1, alike for all items of the cut. */
+export const sideOf = sidesOf(991)
 
 /** In reading order along the cut, or against it when `side` is -1, but for a share of chance. */
 export const roughly = (env: DrawEnv, it: LyricItem, chance: number, salt: number, side = 1): Order => {

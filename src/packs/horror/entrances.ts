@@ -3,7 +3,7 @@ import type { Point } from '../../contract'
 import { clamp, E, h, lerp, mix, noise1, r, rs, smooth, TAU } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import { addPost, clipLocal, cutN, indexOf, isSingle, orderOf, pathPoly } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { enter } from '../../recipe'
 import { itemBox } from '../../text'
 import { mirrored } from './kit'
@@ -54,13 +54,13 @@ export const hrJumpScare = enter({
     }
     if (p < 0.62) {
       const q = p / 0.62
-      resize(it, 0.42 + 0.08 * q)
+      resizeText(it, 0.42 + 0.08 * q)
       shake(1, 2, 0.02)
       it.alpha *= (0.1 + 0.12 * q) * (r(seed, step, 3) < 0.15 ? 0.3 : 1)
       return
     }
     const left = 1 - E.outExpo((p - 0.62) / 0.38)
-    resize(it, 1 + 0.95 * left)
+    resizeText(it, 1 + 0.95 * left)
     shake(4, 5, 0.12 * left)
     it.rot += 7 * rs(seed, step, 6) * left
   },

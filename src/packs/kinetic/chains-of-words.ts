@@ -17,6 +17,7 @@ import {
   remaining,
   type Segment,
   shortSide,
+  standsAt,
   toD,
 } from '../../kit'
 import { mainDraw } from '../../motion'
@@ -25,7 +26,7 @@ import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import { spring } from './kit'
 import { emWidth } from './word-flow'
-import { curIdx, standsAt, timedWords } from './word-timing'
+import { curIdx, timedWords } from './word-timing'
 
 /**
  * Words one under another, as wide as the room, but none much larger than another. Heights from the middle.

@@ -3,7 +3,7 @@
 import { clamp, E, lerp, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import { bell, byLine, glyphPos, lineExtent, linePoint, ordLR, ordRL, restingGlyphs } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { exit } from '../../recipe'
 import { about, byWord } from './item-words'
 import { focusOf, ownSideOf, wordsLeave } from './kit'
@@ -98,7 +98,7 @@ export const knJumpCutOut = exit({
       return
     }
     const side = ownSideOf(env, it, 79)
-    resize(it, framing.size)
+    resizeText(it, framing.size)
     it.x += framing.x * env.W * side
     it.y += framing.y * env.H
     it.rot += framing.rot * side

@@ -12,6 +12,7 @@ import {
   type Rect,
   remaining,
   shortSide,
+  standsAt,
   strip,
   textOnPlate,
 } from '../../kit'
@@ -19,7 +20,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, splitLines, unionBB } from '../../text'
-import { standsAt, timedWords } from './word-timing'
+import { timedWords } from './word-timing'
 
 /** A gear's outline. Its teeth stand out by 0.12 of its radius. */
 const gearPts = (x: number, y: number, radius: number, teeth: number, rot: number): Point[] =>

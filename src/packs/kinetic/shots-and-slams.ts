@@ -13,6 +13,7 @@ import {
   remaining,
   restBox,
   shortSide,
+  standsAt,
   strip,
   styleFont,
   textOnPlate,
@@ -23,7 +24,7 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, unionBB } from '../../text'
 import { flowUnits } from './word-flow'
-import { curIdx, standsAt, timedWords, unitsOf } from './word-timing'
+import { curIdx, timedWords, unitsOf } from './word-timing'
 
 /** The longest word; of two alike the one with a kanji, or the first. */
 const longest = (words: readonly string[]): string => {

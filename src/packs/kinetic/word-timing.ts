@@ -109,10 +109,6 @@ export const timedWords = (
   return { words, times, end: times[words.length - 1] }
 }
 
-/** When a word stands that sets out at `onset`: after its way of `length` seconds, and after its entrance. */
-export const standsAt = ({ cut }: Pick<DrawEnv, 'cut'>, onset: number, length = 0): number =>
-  onset + Math.max(length, cut.inDur)
-
 /**
  * When the words of a cut land, for what goes with them whatever the layout does: six at most, two in a long
  * cut.

@@ -16,6 +16,7 @@ import {
   ramp,
   remaining,
   shortSide,
+  standsAt,
   styleFont,
   widthOf,
 } from '../../kit'
@@ -25,7 +26,7 @@ import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import { AS_GOOD_AS_THERE, focusOf } from './kit'
 import { flowUnits } from './word-flow'
-import { curIdx, standsAt, timedWords } from './word-timing'
+import { curIdx, timedWords } from './word-timing'
 
 /** A word by itself in the middle. */
 const large = ({ W, H }: DrawEnv, text: string, font: FontKey, wide: number) => ({

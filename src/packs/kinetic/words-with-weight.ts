@@ -15,6 +15,7 @@ import {
   remaining,
   type Segment,
   shortSide,
+  standsAt,
   textOnPlate,
   toD,
   turned,
@@ -26,7 +27,7 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import { spring } from './kit'
 import { flowUnits } from './word-flow'
-import { spaceIn, standsAt, timedWords, unitsOf } from './word-timing'
+import { spaceIn, timedWords, unitsOf } from './word-timing'
 
 const FALL = 0.24 // seconds
 

@@ -1,8 +1,6 @@
 /** Dots, stripes and squares that fill the frame and drift. */
 import { clamp, DEG, E, h, r, smooth } from '../../core'
-import { backdrop, bgT, blit, fadeIn, layC, pathDisc, plate, shortSide, tintC, wrap } from '../../kit'
-
-const ROOT3 = Math.sqrt(3)
+import { backdrop, bgT, blit, fadeIn, layC, pathDisc, plate, ROOT3, shortSide, tintC, wrap } from '../../kit'
 
 /** Halftone dots that grow from nothing on one side of the frame until they nearly touch on the other. */
 export const halftoneFade = backdrop({

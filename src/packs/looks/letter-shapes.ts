@@ -1,6 +1,6 @@
 import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, DEG } from '../../core'
-import { resize, stretch } from '../../motion'
+import { resizeText, stretch } from '../../motion'
 import { treat } from '../../recipe'
 import { measured } from '../../text'
 
@@ -36,7 +36,7 @@ export const italic = treat({
     }
     it.skew -= a
     const fit = leaningFit(env, it, a)
-    if (fit < 1) resize(it, fit)
+    if (fit < 1) resizeText(it, fit)
   },
 })
 
@@ -53,7 +53,7 @@ export const wide = treat({
       const most = Math.min(0.9 * W, 0.94 * W - clamp(beside, 0, W / 2))
       stretch(it, 1.1)
       // What was within the frame stays there.
-      if (w <= most && 1.1 * w > most) resize(it, most / (1.1 * w))
+      if (w <= most && 1.1 * w > most) resizeText(it, most / (1.1 * w))
     }
     stretch(it, 1, 0.84)
   },
@@ -67,6 +67,6 @@ export const tall = treat({
   safe: true,
   apply(_env, it) {
     stretch(it, 0.8, it.vertical ? 1.02 : 1.05)
-    if (!it.vertical) resize(it, 1.05)
+    if (!it.vertical) resizeText(it, 1.05)
   },
 })

@@ -1,11 +1,20 @@
 import { clamp, contrast, DEG, lum, mix, rgba } from '../../core'
-import { accentFor, addPre, alive, drawTwin, firstOK, inOneColour, isDark, shortSide, sized } from '../../kit'
+import {
+  accentFor,
+  addPre,
+  alive,
+  type Direction,
+  drawTwin,
+  firstOK,
+  inOneColour,
+  isDark,
+  shortSide,
+  sized,
+} from '../../kit'
 import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
 
 // Lengths are shares of the text's size.
-
-type Direction = [x: number, y: number]
 
 /** The letters are solid blocks, seen from the side. */
 export const extrude = treat({

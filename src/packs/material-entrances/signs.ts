@@ -10,6 +10,7 @@ import {
   copyDraw,
   flatIn,
   glyphMarks,
+  OPEN,
   type Order,
   ordLR,
   ordRL,
@@ -24,8 +25,6 @@ const signFor = ({ w, h: high }: Glyph, size: number, ch: string): GlyphOp => ({
   ch,
   sx: Math.min(1, (1.2 * Math.min(w, high)) / size),
 })
-
-const OPEN: [number, number] = [-2, 2]
 
 /** A split-flap board: each glyph flaps through a few signs before it stays. */
 export const splitFlap = enter({

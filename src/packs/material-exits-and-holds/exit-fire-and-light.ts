@@ -24,7 +24,7 @@ import {
   sized,
   turned,
 } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { exit } from '../../recipe'
 import { drawItem, measured } from '../../text'
 import { darkGround, frameMarks, isFirst, reachOf, sideOf, uprightMarks } from './kit'
@@ -140,7 +140,7 @@ export const overexposeOut = exit({
     if (p > 0.08) sized(it, () => ({ extrude: null }))
     sharpened(it, 1 - smooth(0, 0.12, p))
     sizeAbout(it, 1 + 0.07 * glow)
-    resize(it, 1, 0.06 * glow)
+    resizeText(it, 1, 0.06 * glow)
     it.alpha *= 1 - E.inOutSine((p - 0.38) / 0.62)
     if (pass !== 'main') return
     it.shadow = { color: rgba(glare, 0.95), blur: size * (0.05 + 0.4 * glow) }

@@ -21,7 +21,7 @@ import {
   toD,
   turned,
 } from '../../kit'
-import { resize, stretch } from '../../motion'
+import { resizeText, stretch } from '../../motion'
 import { exit } from '../../recipe'
 import { measured } from '../../text'
 import { frameMarks, isFirst, poseGlyphs, sideOf, stageOf } from './kit'
@@ -58,7 +58,7 @@ export const crumpleOut = exit({
       it.rot += spin + 150 * rs(seed, 22) * ball
       it.skew += 22 * rs(seed, 25) * ball
       it.alpha *= a
-      resize(it, 1 - 0.5 * tight)
+      resizeText(it, 1 - 0.5 * tight)
     } else {
       const { cx, cy } = lBox(it)
       const [thrownX, thrownY] = turned(right, down, -it.rot)
@@ -123,7 +123,7 @@ const suckSingle = ({ W, H, cut }: DrawEnv, it: LyricItem, p: number, side: numb
   const aside = 0.5 * (r(cut.seed, it.mi ?? 0, 62) - 0.5) * bell(e)
   it.x += right * e - down * aside
   it.y += down * e + right * aside
-  resize(it, 1 - 0.85 * e)
+  resizeText(it, 1 - 0.85 * e)
   stretch(it, 1 + 1.3 * q * q, 1 - 0.4 * q * q)
   if (q >= 1) it.alpha = 0
   return { at, full: clamp(1.2 * p) }

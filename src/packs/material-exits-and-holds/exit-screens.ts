@@ -17,7 +17,7 @@ import {
   passing,
   withCopies,
 } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { exit } from '../../recipe'
 import { drawItem } from '../../text'
 import { darkGround, frameMarks, refilled } from './kit'
@@ -123,7 +123,7 @@ export const rgbSplitOut = exit({
         })
         copy.x += x * spread + 0.06 * size * (0.3 + e) * rs(seed, step, k, 271)
         copy.y += y * spread + 0.015 * size * rs(seed, step, k, 272)
-        resize(copy, 1 + 0.08 * k * e)
+        resizeText(copy, 1 + 0.08 * k * e)
         drawItem(env, copy)
       }
     })

@@ -1,5 +1,5 @@
 import type { DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point, TextItem } from '../../contract'
-import { h, lum, r } from '../../core'
+import { lum, r } from '../../core'
 import {
   addPost,
   type Extent,
@@ -15,17 +15,17 @@ import {
   placed,
   rectPts,
   type SeenGlyph,
+  sidesOf,
   stg,
   throughWindow,
   toL,
   turned,
 } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { measured } from '../../text'
 
-/** One of two ways, -1 or 1, alike for all items of the cut. `k` tells the recipes' choices apart. */
-export const sideOf = ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number =>
-  h(cut.seed, k, 1991) & 1 ? 1 : -1
+/** One of two ways, -1 or 1, alike for all items of the cut. */
+export const sideOf = sidesOf(1991)
 
 /** A chance from 0 to 1, alike for all items of the cut. */
 export const chanceOf = ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number => r(cut.seed, k, 1993)
@@ -125,7 +125,7 @@ export const poseGlyphs = (env: DrawEnv, it: LyricItem, pose: GlyphFn): void => 
   }
   const { dx = 0, dy = 0, rot = 0, s = 1, a = 1 } = pose(0, measured(it).lay[0], 1) ?? {}
   moveLocal(it, dx, dy)
-  resize(it, s)
+  resizeText(it, s)
   it.rot += rot
   it.alpha *= a
 }

@@ -7,7 +7,7 @@ import {
   clipped,
   type Disc,
   heartPts,
-  lineNumber,
+  lineNo,
   lyricChar,
   nearBB,
   part,
@@ -83,7 +83,7 @@ export const starburst = motif({
 
     const turn = 9 * ltb - 120 * (1 - q) + 30 * P.r
     const ink = inkOn(sc.accent, sc)
-    const words = [`No.${lineNumber(cut)}`, 'NEW', 'HIT!', lyricChar(cut, 9) || '♪', 'LOVE']
+    const words = [`No.${lineNo(cut)}`, 'NEW', 'HIT!', lyricChar(cut, 9) || '♪', 'LOVE']
     const kind = P.v % 5
     const one = kind === 3
     const word = {

@@ -1,7 +1,7 @@
 /** Panels of a machine that reads the lyric: cells, memory, an atom. */
 import type { Point } from '../../contract'
 import { DEG, E, h, padNumber, r } from '../../core'
-import { arcPts, clipped, type Disc, ellipsePts, lineNumber, ROUND, spot, strip } from '../../kit'
+import { arcPts, clipped, type Disc, ellipsePts, lineNo, ROUND, spot, strip } from '../../kit'
 import { motif } from './kit'
 
 const hexagon = (x: number, y: number, radius: number) => arcPts(x, y, radius, 0, 360, 6)
@@ -53,7 +53,7 @@ export const hexGrid = motif({
     const e = E.outExpo((lt - 0.35) / 0.3)
     const print = { size, alpha: e }
     const top = y + size / 2
-    brush.label(`SECTOR ${lineNumber(cut)}`, x, top, { ...print, track: 0.2 })
+    brush.label(`SECTOR ${lineNo(cut)}`, x, top, { ...print, track: 0.2 })
     brush.label(`${padNumber(lit.size)}/${cells}`, x + w, top, { ...print, align: 'right', color: sc.fg })
     brush.segs([[x, y + 1.15 * size, x + w * e, y + 1.15 * size]], sc.sub, hair(), 0.5)
   },
@@ -86,7 +86,7 @@ export const dataColumns = motif({
     const head = { size, alpha: e }
     const title = y + 0.6 * size
     brush.label('MEM', x, title, { ...head, color: sc.accent, track: 0.2 })
-    brush.label(`LYRIC_${lineNumber(cut)}`, x + w, title, { ...head, align: 'right', track: 0.1 })
+    brush.label(`LYRIC_${lineNo(cut)}`, x + w, title, { ...head, align: 'right', track: 0.1 })
     brush.segs([[x, y + 1.4 * size, x + w * e, y + 1.4 * size]], sc.sub, hair(), 0.7)
     brush.segs([[x, top, x, top + height]], sc.sub, hair(), 0.5)
 

@@ -9,7 +9,7 @@ import {
   type Disc,
   ellipsePts,
   isVert,
-  lineNumber,
+  lineNo,
   onRim,
   placed,
   type Rect,
@@ -64,7 +64,7 @@ export const spectrumRing = motif({
     const size = 0.42 * radius
     const shown = (from: number) => ({ align: 'center', alpha: E.outExpo((lt - from) / 0.3) }) as const
     const number = { ...shown(0.3), size, color: sc.fg, track: 0.04 }
-    brush.label(lineNumber(cut), cx, cy - 0.1 * size, number)
+    brush.label(lineNo(cut), cx, cy - 0.1 * size, number)
     brush.label('Hz', cx, cy + 0.75 * size, { ...shown(0.4), size: 0.42 * size, track: 0.2 })
   },
 })

@@ -7,7 +7,7 @@ import {
   type Disc,
   hitBB,
   type LineStyle,
-  lineNumber,
+  lineNo,
   part,
   placedPts,
   pointAt,
@@ -78,7 +78,7 @@ const click = (env: AccentEnv, brush: Brush, s: number, right: boolean, low: boo
   }
 
   const size = 0.85 * env.small
-  const text = `LYRIC ${lineNumber(cut)}`
+  const text = `LYRIC ${lineNo(cut)}`
   const print = { size, track: 0.1, color: sc.bg, align: 'center' } as const
   const [w, h] = [brush.widthOf(text, print) + 16 * u, 1.9 * size]
   const tx = clamp(x + 0.9 * s, 0.4 * margin, W - 0.4 * margin - w)
@@ -161,7 +161,7 @@ export const windowChrome = motif({
     }
     const size = 0.92 * env.small
     const title = { size, align: 'center', color: sc.fg, alpha: e } as const
-    brush.label(`lyric_${lineNumber(cut)}.txt`, (x0 + x1) / 2, middle, title)
+    brush.label(`lyric_${lineNo(cut)}.txt`, (x0 + x1) / 2, middle, title)
 
     const x = x1 - 9 * u
     const from = y0 + head + 8 * u
@@ -172,7 +172,7 @@ export const windowChrome = motif({
       brush.rects([[x - 2 * u, from + scrolled, 4 * u, 0.35 * length * e, 2 * u]], sc.sub, 0.8)
     }
     if (y1 - box.y1 <= 1.4 * size) return
-    const status = `Ln ${lineNumber(cut)}, Col ${[...cut.text].length}   UTF-8`
+    const status = `Ln ${lineNo(cut)}, Col ${[...cut.text].length}   UTF-8`
     brush.label(status, x1 - 14 * u, y1 - 0.8 * size, { size: 0.8 * size, align: 'right', alpha: 0.8 * e })
   },
 })

@@ -7,7 +7,7 @@ import {
   type Brush,
   type FrameAxis,
   hitBB,
-  lineNumber,
+  lineNo,
   part,
   placed,
   placedPts,
@@ -46,7 +46,7 @@ export const ruledLines = motif({
     if (v % 3 === 2) brush.segs([[second, 0, second, end]], sc.accent, hair(1.2), 0.7 * margin)
 
     const date = `${padNumber(1 + (h(seed, 4) % 12))} . ${padNumber(1 + (h(seed, 3) % 28))}`
-    const header = `No.  ${lineNumber(cut)}      Date   ${date}`
+    const header = `No.  ${lineNo(cut)}      Date   ${date}`
     brush.label(header, right ? 0.06 * W : 0.94 * W, top - 0.35 * pitch, {
       size: 0.95 * small,
       align: right ? 'left' : 'right',

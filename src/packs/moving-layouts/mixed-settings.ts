@@ -10,7 +10,7 @@ import {
   furniture,
   glyphPts,
   kanaReading,
-  lineNumber,
+  lineNo,
   mainLines,
   part,
   presence,
@@ -23,7 +23,7 @@ import {
   splitL,
   styleFont,
 } from '../../kit'
-import { isSpaced, segments } from '../../lyrics'
+import { partsAtSpacesOnly, segments } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
@@ -87,7 +87,7 @@ export const columnsBig = layout({
     const block = { text, font: fs, size: small, track: 0.06, color: sc.fg }
     typeOut({ ...block, x: first + out * (columns - 1) * 0.85 * small }, 0.18, glyphCount(text))
     const reading = kanaReading(cut.text)
-    const said = reading ?? cut.note ?? `No.${lineNumber(cut)} ${fmtTime(cut.start)}`
+    const said = reading ?? cut.note ?? `No.${lineNo(cut)} ${fmtTime(cut.start)}`
     const under = {
       text: said,
       font: reading ? styleFont(st, 'mono') : fs,
@@ -308,7 +308,7 @@ const bendOf = (characters: string[], target: number): number => {
   }
   const inWord = (k: number) => {
     const pair = characters[k - 1] + characters[k]
-    return isSpaced(pair) && !/\s/.test(pair)
+    return partsAtSpacesOnly(pair) && !/\s/.test(pair)
   }
   const places = characters.map((_, k) => k).filter((k) => k && !inWord(k))
   return places.reduce((a, b) => (merit(b) > merit(a) ? b : a), places[0] ?? characters.length)

@@ -7,7 +7,7 @@ import {
   fitted,
   furniture,
   isDark,
-  lineNumber,
+  lineNo,
   mainLines,
   miAt,
   plateCol,
@@ -190,7 +190,7 @@ export const curtain = layout({
         ],
         colour,
       )
-      const said = `${lineNumber(cut)} ／ ${fmtTime(cut.start)}`
+      const said = `${lineNo(cut)} ／ ${fmtTime(cut.start)}`
       if (drape) brush.label(said, 0.05 * W, high / 2, { alpha: clamp(10 * (open - 0.9)) })
     } else {
       const edge = lerp(W / 2, (drape ? 0.075 : -0.02) * W, open)

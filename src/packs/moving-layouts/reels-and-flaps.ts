@@ -9,7 +9,7 @@ import {
   furniture,
   gIn,
   isBlank,
-  lineNumber,
+  lineNo,
   miAt,
   pathText,
   plateCol,
@@ -270,7 +270,7 @@ export const flipBoard = layout({
         Math.min(...cells.map(({ x }) => x)) - k / 2,
         Math.max(...cells.map(({ x }) => x)) + k / 2,
       ]
-      const [line, time] = [`LINE ${lineNumber(cut)}`, fmtTime(cut.start)]
+      const [line, time] = [`LINE ${lineNo(cut)}`, fmtTime(cut.start)]
       const print = { track: 0.2, alpha: presence(env, E.outExpo, 0.2) }
       const em = brush.widthOf(`${line}  ${time}`, { ...print, size: 1 })
       const small = Math.min(clamp(0.2 * k, 12, 30), (x1 - x0) / em)

@@ -14,7 +14,7 @@ import {
   glyphPts,
   isDark,
   kanaReading,
-  lineNumber,
+  lineNo,
   mainLines,
   miAt,
   placed,
@@ -208,14 +208,7 @@ export const stickerBomb = layout({
     }
 
     const own = strip(cut.text)
-    const told = [
-      ...cut.words,
-      kanaReading(own),
-      ...chunkText(cut.lineText),
-      `No.${lineNumber(cut)}`,
-      '♡',
-      '!!',
-    ]
+    const told = [...cut.words, kanaReading(own), ...chunkText(cut.lineText), `No.${lineNo(cut)}`, '♡', '!!']
     const words = new Set(told.map((word) => word?.trim() ?? ''))
     const pool = [...words].filter((word) => word && glyphCount(word) <= 12 && strip(word) !== own)
     const palette = [sc.accent, sc.ink, sc.accent2, sc.fg].map((colour) => plateCol([colour], sc))
@@ -416,7 +409,7 @@ export const tape = layout({
       mainDraw(env, { ...lyric, ...print(colour), mi: miAt(env, main.written) }),
     )
     if (piece) {
-      const text = kanaReading(cut.text)?.slice(0, 12) ?? `No.${lineNumber(cut)}`
+      const text = kanaReading(cut.text)?.slice(0, 12) ?? `No.${lineNo(cut)}`
       // It would cover the last glyph if it grew with the number of lines, or stood further in.
       const own = 0.42 * 1.75 * lyric.size // of the height of a strip with one line
       const [x, y] = pointAt(W / 2, H / 2, ang, length / 2 + 0.2 * own)

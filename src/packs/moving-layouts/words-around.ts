@@ -9,7 +9,7 @@ import {
   flat,
   furniture,
   kanaReading,
-  lineNumber,
+  lineNo,
   mainLines,
   pathText,
   pointAt,
@@ -174,7 +174,7 @@ const creditsOf = (cut: Cut): Credit[] => {
   for (const part of segments(line)) if (glyphCount(part) > 1) add(part)
   add(kanaReading(cut.text), 'READING')
   add(cut.note, 'NOTE')
-  add(lineNumber(cut), 'LINE')
+  add(lineNo(cut), 'LINE')
   add(fmtTime(cut.start), 'TIME')
   return [...told].map(([value, label]) => [label, value])
 }

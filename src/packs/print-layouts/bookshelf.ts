@@ -21,7 +21,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { cellsOf, fittedLines, kanjiNum } from './kit'
+import { columnCells, fittedLines, kanjiNum } from './kit'
 
 type Library = {
   font: string
@@ -88,7 +88,7 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
     lead: 1.24,
     track: 0.02,
   } as const
-  const per = Math.max(...title.text.split('\n').map(cellsOf))
+  const per = Math.max(...title.text.split('\n').map(columnCells))
   const floor = (port ? 0.84 : 0.88) * H
   const highest = (port ? 0.7 : 0.78) * H
   const most = columns > 1 ? 0.09 : port ? 0.14 : 0.115 // × the short side

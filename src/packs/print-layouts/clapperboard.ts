@@ -5,6 +5,7 @@ import {
   boxAbout,
   furniture,
   isPort,
+  lineNo,
   miAt,
   pivoted,
   placed,
@@ -19,7 +20,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, dropShadow, fittedLines, lineNo } from './kit'
+import { darkestOf, dropShadow, fittedLines } from './kit'
 import { stripes } from './ornaments'
 
 /** Seconds until the board is up, until the lyric on it begins, and until its sticks meet. */

@@ -5,6 +5,7 @@ import {
   clipped,
   furniture,
   isPort,
+  lineN,
   miAt,
   plateCol,
   plateHold,
@@ -18,7 +19,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { fittedColumns, kanjiNum, layPaper, lineN, openness, paperOf, uncoveredAt } from './kit'
+import { fittedColumns, kanjiNum, layPaper, openness, paperOf, uncoveredAt } from './kit'
 import { greek } from './ornaments'
 
 const RANKS = ['大吉', '吉', '中吉', '小吉', '末吉', '大吉'] // the best of luck comes twice as often

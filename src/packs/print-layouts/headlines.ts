@@ -14,6 +14,7 @@ import {
   hasLatin,
   hitBB,
   isPort,
+  lineNo,
   nonLatinReading,
   plateCol,
   presence,
@@ -33,15 +34,14 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, splitLines, unionBB } from '../../text'
 import {
-  advanceOf,
-  cellsOf,
+  columnCells,
   deckCopy,
   firstOf,
   fittedLines,
   forcedChunks,
-  lineNo,
   metaLine,
   piecesOr,
+  rowAdvance,
   uncoveredAt,
 } from './kit'
 
@@ -115,7 +115,7 @@ const drawEndMark = (env: DrawEnv<Headline>, { x, brush, headline }: Page) => {
   const { size } = headline
   const lines = headline.text.split('\n')
   const y = headline.y + ((lines.length - 1) / 2) * 1.02 * size
-  const w = advanceOf(lines[lines.length - 1], font) * size
+  const w = rowAdvance(lines[lines.length - 1], font) * size
   const e = presence(env, E.inOutCubic, 0.45, 0.8 * cut.inDur)
   if (mark === 'bar') brush.rects([[x, y + 0.5 * size, w * e, Math.max(4, 0.07 * size)]], sc.accent)
   if (mark === 'dot') {
@@ -215,7 +215,7 @@ const columnSize = ([, , w, h]: Rect, k: number, glyphs: number): number =>
 /** Columns from the right edge of the type area. */
 const setColumns = (columns: string[], area: Rect) => {
   const [x, y, w, h] = area
-  const longest = Math.max(1, ...columns.map(cellsOf))
+  const longest = Math.max(1, ...columns.map(columnCells))
   const size = columnSize(area, columns.length, longest)
   const set = { size, y: y + (h - 0.98 * longest * size) / 2, vertical: true }
   return columns.map((text, i) => ({ ...set, text, x: x + w - (0.5 + 1.14 * i) * size }))

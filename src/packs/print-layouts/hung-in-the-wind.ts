@@ -33,7 +33,16 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { cellsOf, darkestOf, faintEdge, forcedChunks, layFlat, paperOf, piecesOr, uncoveredAt } from './kit'
+import {
+  columnCells,
+  darkestOf,
+  faintEdge,
+  forcedChunks,
+  layFlat,
+  paperOf,
+  piecesOr,
+  uncoveredAt,
+} from './kit'
 
 interface Lantern {
   /** Its middle. */
@@ -119,7 +128,7 @@ const hangSingle = (env: DrawEnv<Lanterns>, { brush, colour, light, print }: Fes
   const n = glyphCount(cut.text)
   const two = n > 5
   const text = two ? brk(flat(cut.text), Math.ceil(n / 2)) : flat(cut.text)
-  const per = Math.max(1, ...text.split('\n').map(cellsOf))
+  const per = Math.max(1, ...text.split('\n').map(columnCells))
   const size = Math.min((0.8 * (1 - 2 * CAP) * h) / per, (two ? 0.3 : 0.46) * w)
   const columns = {
     text,
@@ -142,7 +151,7 @@ const lettering = (text: string, font: string, { x, top, w, h }: Lantern): TextI
   const paper = (1 - 2 * CAP) * h
   const y = top + h / 2
   if (hasLatin(text)) return fitted({ text, font, x, y }, 0.8 * w, 0.5 * paper, 0.4 * w)
-  const cells = cellsOf(text)
+  const cells = columnCells(text)
   const size = Math.min((0.78 * paper) / Math.max(1, cells), 0.5 * w)
   return { text, size, x, y: y - (cells * size) / 2, vertical: true, align: 'left' }
 }

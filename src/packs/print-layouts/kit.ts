@@ -1,6 +1,6 @@
 /** What the pack's printed things have in common: their paper, the lyric set on it, and what else it says. */
 import type { Cut, DrawEnv, FontKey, Point, Scheme, TextItem } from '../../contract'
-import { clamp, contrast, E, fmtTime, lum, mix, padNumber, sum } from '../../core'
+import { clamp, contrast, E, fmtTime, lum, mix, sum } from '../../core'
 import { metrics } from '../../fonts'
 import {
   altCopy,
@@ -11,6 +11,7 @@ import {
   flat,
   hasLatin,
   lightest,
+  lineNo,
   placed,
   plateCol,
   type Rect,
@@ -85,10 +86,10 @@ export const layPaper = (env: DrawEnv, brush: Brush, rect: Rect, depth?: number)
 // --------------------------------------------------------------------------------------------- the lyric
 
 /** How many cells of a column upright glyphs take. A space between words takes a part of one. */
-export const cellsOf = (text: string): number => glyphCount(text) + 0.3 * (text.split(' ').length - 1)
+export const columnCells = (text: string): number => glyphCount(text) + 0.3 * (text.split(' ').length - 1)
 
 /** How wide a row is without any letter spacing, in em. */
-export const advanceOf = (text: string, font: FontKey | undefined): number =>
+export const rowAdvance = (text: string, font: FontKey | undefined): number =>
   sum([...text].map((ch) => metrics.adv(font, ch)))
 
 /** So many characters from a text's beginning. */
@@ -154,10 +155,6 @@ export const piecesOr = (pieces: readonly string[], text: string): string[] =>
   (pieces.length ? pieces : [text.trim()]).filter(Boolean)
 
 // --------------------------------------------------------------------------------- what else the print says
-
-/** The line's number, as a number and as "03". The title card counts as the first line. */
-export const lineN = ({ line }: Pick<Cut, 'line'>): number => Math.max(0, Math.trunc(line)) + 1
-export const lineNo = (cut: Pick<Cut, 'line'>): string => padNumber(lineN(cut))
 
 /**
  * More copy to go with the lyric: the whole line, where the cut is a part of it, its note, or how it reads.

@@ -8,6 +8,7 @@ import {
   fitted,
   furniture,
   isPort,
+  lineNo,
   miAt,
   placed,
   plateCol,
@@ -24,7 +25,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { castShadow, darkestOf, dropShadow, faintEdge, fittedLines, layFlat, lineNo, paperOf } from './kit'
+import { castShadow, darkestOf, dropShadow, faintEdge, fittedLines, layFlat, paperOf } from './kit'
 import { stripes } from './ornaments'
 
 const WARNINGS = [

@@ -7,6 +7,7 @@ import {
   furniture,
   hasLatin,
   isPort,
+  lineNo,
   plateCol,
   plateHold,
   type Rect,
@@ -19,7 +20,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { darkestOf, deckCopy, fittedLines, layPaper, lineNo, openness, paperOf, uncoveredAt } from './kit'
+import { darkestOf, deckCopy, fittedLines, layPaper, openness, paperOf, uncoveredAt } from './kit'
 
 type Letter = { font: string; variant: string; rule: string; sign: boolean }
 

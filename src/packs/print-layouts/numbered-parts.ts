@@ -28,7 +28,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { cellsOf, forcedChunks, piecesOr } from './kit'
+import { columnCells, forcedChunks, piecesOr } from './kit'
 import { leaderDots } from './ornaments'
 
 /** From one part's entrance to the next, in steps of the stagger. */
@@ -65,7 +65,7 @@ const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | nul
   const right = (W + (n + 1.2) * columnW) / 2
   const [top, bottom] = [0.14 * H, 0.86 * H]
   const pageY = bottom - 2.7 * small
-  const longest = Math.max(...entries.map(({ text }) => cellsOf(text)))
+  const longest = Math.max(...entries.map(({ text }) => columnCells(text)))
   const size = Math.min(0.7 * columnW, ((bottom - top) * 0.62) / longest / 1.03)
   const { accent } = sc
 
@@ -89,7 +89,7 @@ const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | nul
     const alpha = presence(env, E.outCubic, 0.5, from)
     const set = { text: flat(text), font, size, track: 0.03, vertical: true, align: 'left' } as const
     const shown = mainDraw(env, { ...set, x, y: top, color: sc.fg, mi: MI_APART * i })
-    const dotsY = top + (cellsOf(text) * 1.03 + 0.4) * size
+    const dotsY = top + (columnCells(text) * 1.03 + 0.4) * size
     const leader: Segment = [x, dotsY, x, lerp(dotsY, pageY - 0.9 * small, alpha)]
     brush.dots(leaderDots(leader, 0.6 * small, Math.max(1.2, 0.08 * small)), current ? accent : sc.sub, alpha)
     brush.label(page, x, pageY, { color: current ? accent : sc.fg, alpha })

@@ -15,7 +15,7 @@ import {
   type Segment,
   wrap,
 } from '../../kit'
-import { advanceOf } from './kit'
+import { rowAdvance } from './kit'
 
 type Print = Pick<TextItem, 'text' | 'font' | 'size' | 'color' | 'alpha'>
 
@@ -57,7 +57,7 @@ export const bodyRows = (env: DrawEnv, print: Print, copy: Copy): void => {
       next = (next + 1) % units.length
     } while (letters.length + [...units[next].trimEnd()].length <= room)
     const text = letters.join('').trimEnd()
-    const track = ends ? 0.04 : (w / size - advanceOf(text, font)) / Math.max(1, [...text].length - 1)
+    const track = ends ? 0.04 : (w / size - rowAdvance(text, font)) / Math.max(1, [...text].length - 1)
     fastRow(env, { ...print, text, x, y: y + row * pitch, track, alpha: alpha * shown })
   }
 }

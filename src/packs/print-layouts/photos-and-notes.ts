@@ -7,6 +7,7 @@ import {
   boxAbout,
   furniture,
   isPort,
+  lineNo,
   miAt,
   nonLatinReading,
   placed,
@@ -29,7 +30,6 @@ import {
   fittedLines,
   forcedChunks,
   lightestOf,
-  lineNo,
   paperOf,
   piecesOr,
 } from './kit'

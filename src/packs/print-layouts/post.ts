@@ -7,6 +7,7 @@ import {
   furniture,
   hasLatin,
   isPort,
+  lineNo,
   miAt,
   placed,
   plateCol,
@@ -25,7 +26,7 @@ import {
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { cellsOf, dropShadow, firstOf, fittedColumns, fittedLines, layPaper, lineNo, paperOf } from './kit'
+import { columnCells, dropShadow, firstOf, fittedColumns, fittedLines, layPaper, paperOf } from './kit'
 import { leaderDots } from './ornaments'
 
 /** Punches the holes between so many stamps, and all around them; there are `pitch` from hole to hole. */
@@ -304,7 +305,7 @@ const writeDown = (env: DrawEnv, brush: Brush, { w, margin, under, foot }: Card,
   const shown = mainDraw(env, { ...block, x, y, mi: miAt(env, WRITTEN_AT), noHold: plateHold(env) })
   const columns = block.text.split('\n')
   const last = columns.length - 1
-  const end = y + 1.06 * size * cellsOf(columns[last])
+  const end = y + 1.06 * size * columnCells(columns[last])
   brush.label('様', x - 0.65 * size * last, end + 0.75 * size, {
     ...ink,
     size: 0.7 * size,

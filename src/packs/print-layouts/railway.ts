@@ -8,6 +8,7 @@ import {
   flat,
   furniture,
   isPort,
+  lineNo,
   miAt,
   nonLatinReading,
   part,
@@ -23,12 +24,12 @@ import {
   textOnPlate,
   widthOf,
 } from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { partsAtSpacesOnly } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { fitSize, unionBB } from '../../text'
-import { firstOf, fittedLines, layFlat, lineNo, paperOf, piecesOr, uncoveredAt } from './kit'
+import { firstOf, fittedLines, layFlat, paperOf, piecesOr, uncoveredAt } from './kit'
 
 interface Station {
   x: number
@@ -255,8 +256,8 @@ const neighbours = ({ lineText, text }: Cut): { before?: string; after?: string 
   if (at < 0) return {}
   const [before, after] = [line.slice(0, at).trim(), line.slice(at + name.length).trim()]
   return {
-    before: isSpaced(before) ? before.split(' ').at(-1) : [...before].slice(-6).join(''),
-    after: isSpaced(after) ? after.split(' ')[0] : firstOf(after, 6),
+    before: partsAtSpacesOnly(before) ? before.split(' ').at(-1) : [...before].slice(-6).join(''),
+    after: partsAtSpacesOnly(after) ? after.split(' ')[0] : firstOf(after, 6),
   }
 }
 

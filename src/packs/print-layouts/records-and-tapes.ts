@@ -9,6 +9,7 @@ import {
   conic,
   furniture,
   isPort,
+  lineNo,
   miAt,
   nonLatinReading,
   pivoted,
@@ -29,7 +30,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { measure } from '../../text'
-import { darkestOf, faintEdge, fittedLines, layFlat, lightestOf, lineNo, paperOf } from './kit'
+import { darkestOf, faintEdge, fittedLines, layFlat, lightestOf, paperOf } from './kit'
 
 interface Disc {
   x: number

@@ -7,6 +7,8 @@ import {
   glyphPts,
   hasLatin,
   isPort,
+  lineN,
+  lineNo,
   nonLatinReading,
   plateCol,
   presence,
@@ -27,7 +29,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { deckCopy, firstOf, fittedLines, kanjiNum, lineN, lineNo, piecesOr } from './kit'
+import { deckCopy, firstOf, fittedLines, kanjiNum, piecesOr } from './kit'
 import { bodyRows } from './ornaments'
 
 const NOTE_MARKS: Record<string, string> = { num: '', kome: '※', star: '*' }

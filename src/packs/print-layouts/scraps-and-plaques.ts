@@ -13,6 +13,7 @@ import {
   hasLatin,
   isBlank,
   isPort,
+  lineNo,
   miAt,
   placed,
   placedPts,
@@ -33,7 +34,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { castShadow, darkestOf, faintEdge, fittedColumns, fittedLines, lineNo, paperOf } from './kit'
+import { castShadow, darkestOf, faintEdge, fittedColumns, fittedLines, paperOf } from './kit'
 import { greek } from './ornaments'
 
 /** A scrap of paper about the origin, torn by hand. `size` is its glyph's. */

@@ -15,6 +15,7 @@ import {
   remaining,
   restBox,
   shortSide,
+  standsAt,
   textOnPlate,
 } from '../../kit'
 import { chunkText } from '../../lyrics'
@@ -35,7 +36,6 @@ import {
   settled,
   shade,
   sideBySide,
-  standsAt,
 } from './kit'
 import { blockOfRows, rowsOf } from './rows'
 

@@ -12,6 +12,7 @@ import {
   plateCol,
   ramp,
   shortSide,
+  standsAt,
   textOnPlate,
 } from '../../kit'
 import { layout } from '../../recipe'
@@ -19,15 +20,14 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import {
   carriedFrom,
-  cellsOf,
   type Face,
   fadingBrush,
+  gridCells,
   longestOf,
   lyricOn,
   printed,
   settled,
   shade,
-  standsAt,
 } from './kit'
 import { rowsOf } from './rows'
 
@@ -130,7 +130,7 @@ export const flipCards = layout({
     const { font, order, table, back, peek, idx } = cut.params
     const { seed } = cut
     const rows = rowsOf(cut.text, isPort(env) ? 4 : 7)
-    const cards = cellsOf(rows)
+    const cards = gridCells(rows)
     const n = cards.length
     if (!n) return null
     const per = longestOf(rows)
@@ -253,7 +253,7 @@ export const accordion = layout({
 
     /** A point of the frame, given along the strip and across it. */
     const at = (along: number, across: number): Point => (vertical ? [across, along] : [along, across])
-    const cells = cellsOf(rows)
+    const cells = gridCells(rows)
     const boxes = rows.flatMap((row, r) => {
       const count = [...row].length
       const middle = (vertical ? W : H) / 2 + (r - (rows.length - 1) / 2) * 1.3 * tall

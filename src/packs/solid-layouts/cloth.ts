@@ -15,6 +15,7 @@ import {
   pointAt,
   remaining,
   shortSide,
+  standsAt,
   textOnPlate,
   widthOf,
 } from '../../kit'
@@ -31,7 +32,6 @@ import {
   settled,
   shade,
   sideBySide,
-  standsAt,
   travel,
 } from './kit'
 import { blockOfRows, rowsOf } from './rows'

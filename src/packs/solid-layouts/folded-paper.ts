@@ -16,13 +16,14 @@ import {
   rectPts,
   restBox,
   shortSide,
+  standsAt,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { carriedFrom, fadingBrush, settled, shade, standsAt } from './kit'
+import { carriedFrom, fadingBrush, settled, shade } from './kit'
 import { blockOfRows } from './rows'
 
 /** A flap of the paper: cos is 1 while it is shut and shows its back, and below 0 once it lies open. */

@@ -14,6 +14,7 @@ import {
   remaining,
   type Segment,
   shortSide,
+  standsAt,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
@@ -22,9 +23,9 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import {
   carriedFrom,
-  cellsOf,
   type Face,
   fadingBrush,
+  gridCells,
   longestOf,
   lyricOn,
   objCols,
@@ -32,7 +33,6 @@ import {
   printed,
   shade,
   sideBySide,
-  standsAt,
 } from './kit'
 import { rowsOf } from './rows'
 
@@ -283,7 +283,7 @@ export const blocks = layout({
     const colours = objCols(sc)
     const colourOf = (i: number) => colours[(i + colOff) % colours.length]
 
-    const cells = cellsOf(rows)
+    const cells = gridCells(rows)
     const stack = rows.map((_, row) =>
       cells
         .filter((cell) => cell.row === row)

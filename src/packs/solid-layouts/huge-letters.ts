@@ -16,7 +16,7 @@ import {
   isPort,
   lightOf,
   linear,
-  lineNumber,
+  lineNo,
   pathDisc,
   pathPoly,
   placedPts,
@@ -465,7 +465,7 @@ export const contour = layout({
     const rule = y0 - 1.2 * small
     const brush = furniture(env, { size: small, track: 0.2 })
     brush.segs([[x0, rule, x0 + (x1 - x0) * written, rule]], colour, Math.max(1, 0.0015 * short), 0.8)
-    brush.label(`${character}  ─  No.${lineNumber(cut)}`, x0, rule - 1.1 * small, { alpha: written })
+    brush.label(`${character}  ─  No.${lineNo(cut)}`, x0, rule - 1.1 * small, { alpha: written })
     return shown
   },
 })

@@ -16,7 +16,7 @@ import {
   hasLatin,
   kanaReading,
   lightOf,
-  lineNumber,
+  lineNo,
   miAt,
   type Print,
   plateHold,
@@ -36,7 +36,7 @@ import { layoutText } from '../../text'
  * The glyphs of rows in cells of one size. `across` and `down` lead from the middle of the rows to the
  * cell's, in cells.
  */
-export const cellsOf = (rows: readonly string[]) =>
+export const gridCells = (rows: readonly string[]) =>
   rows
     .flatMap((row, r) =>
       [...row].map((ch, j, { length }) => {
@@ -50,7 +50,7 @@ export const cellsOf = (rows: readonly string[]) =>
 export const longestOf = (rows: readonly string[]): number => Math.max(...rows.map((row) => [...row].length))
 
 /** A glyph's advance in em. Between words it is the same in every face. */
-export const advanceOf = (font: FontKey, ch: string): number => (ch === ' ' ? 0.34 : metrics.adv(font, ch))
+export const glyphAdvance = (font: FontKey, ch: string): number => (ch === ' ' ? 0.34 : metrics.adv(font, ch))
 
 /**
  * A row's glyphs as things side by side, each with the room that its advance takes, times `pitch`. All in em.
@@ -59,7 +59,7 @@ export const sideBySide = (row: string, font: FontKey, pitch: number, sizeOf = (
   let length = 0
   const slots = [...row].map((ch, i) => {
     const size = sizeOf(ch)
-    const w = pitch * size * advanceOf(font, ch)
+    const w = pitch * size * glyphAdvance(font, ch)
     length += w
     return { ch, i, size, at: length - w / 2 }
   })
@@ -79,7 +79,7 @@ export const readingOf = ({ text }: Pick<Cut, 'text'>): string | null =>
 /** More copy for another side of the thing: the whole line, how it reads, or else its number. */
 export const sideCopy = (cut: Cut): string => {
   const line = wholeLine(cut)
-  return line ? flat(line) : (readingOf(cut) ?? `No.${lineNumber(cut)}`)
+  return line ? flat(line) : (readingOf(cut) ?? `No.${lineNo(cut)}`)
 }
 
 /** The size of that copy, and of other small print. */
@@ -101,10 +101,6 @@ export const poolOf = ({ lineText, text }: Pick<Cut, 'lineText' | 'text'>): stri
 
 /** The timing of text on a thing: it enters `from` seconds into the cut, and no hold carries it off. */
 export const carriedFrom = (env: DrawEnv, from: number) => ({ mi: miAt(env, from), noHold: plateHold(env) })
-
-/** When a glyph stands that enters at `from`, on a thing that takes `lands` seconds more to its place. */
-export const standsAt = ({ cut }: DrawEnv, from: number, lands = 0): number =>
-  from + Math.max(lands, cut.inDur)
 
 /** When a movement of so many seconds that eases out is as good as done. */
 export const settled = (seconds: number): number => 0.6 * seconds

@@ -17,13 +17,14 @@ import {
   remaining,
   type Segment,
   shortSide,
+  standsAt,
   styleFont,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { carriedFrom, copySize, cutAfter, fadingBrush, longestOf, poolOf, readingOf, standsAt } from './kit'
+import { carriedFrom, copySize, cutAfter, fadingBrush, longestOf, poolOf, readingOf } from './kit'
 import { rowsOf } from './rows'
 
 interface Square {

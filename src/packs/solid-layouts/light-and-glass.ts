@@ -32,7 +32,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { advanceOf, fadingBrush, lastMi, lyricOn } from './kit'
+import { fadingBrush, glyphAdvance, lastMi, lyricOn } from './kit'
 import { blockOfRows, chunksK, rowsOf } from './rows'
 
 type Block = Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>
@@ -351,7 +351,7 @@ export const fisheye = layout({
     const short = shortSide(env)
     const rows = lensRows(env)
     const count = rows.length
-    const widths = rows.map((row) => [...row].map((ch) => advanceOf(font, ch)))
+    const widths = rows.map((row) => [...row].map((ch) => glyphAdvance(font, ch)))
     const size = Math.min(
       0.16 * short,
       (0.84 * W) / (Math.max(...widths.map(sum)) + 1.6 * amp),

@@ -15,6 +15,7 @@ import {
   remaining,
   type Segment,
   shortSide,
+  standsAt,
   strip,
   textOnPlate,
   widthOf,
@@ -24,7 +25,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { carriedFrom, fadingBrush, standsAt } from './kit'
+import { carriedFrom, fadingBrush } from './kit'
 import { chunksK } from './rows'
 
 interface Swing extends Params {

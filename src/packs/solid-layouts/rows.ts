@@ -1,7 +1,7 @@
 /** How the solid layouts part a lyric: into groups of words with as even a number of glyphs as can be. */
 import { wordSpaced } from '../../core'
 import { faceCache, flat, strip } from '../../kit'
-import { chunkText, isSpaced } from '../../lyrics'
+import { chunkText, partsAtSpacesOnly } from '../../lyrics'
 import { glyphCount, splitLines } from '../../text'
 
 interface Word {
@@ -52,7 +52,7 @@ const partition = (words: Word[], k: number): Word[][] => {
 
 const groupsOf = (lyric: string, k: number): Word[][] => {
   const words = wordsOf(lyric)
-  if (isSpaced(lyric)) return partition(words, k) // not even a number among its words is cut
+  if (partsAtSpacesOnly(lyric)) return partition(words, k) // not even a number among its words is cut
   const whole = new Set<string>()
 
   /** The longest of these words that may yet be cut, if it has `least` glyphs. */

@@ -15,7 +15,7 @@ import {
   gIn,
   isPort,
   lightOf,
-  lineNumber,
+  lineNo,
   type Print,
   painted,
   pathDisc,
@@ -31,6 +31,7 @@ import {
   restBox,
   type Segment,
   shortSide,
+  standsAt,
   styleFont,
   textOnPlate,
   widthOf,
@@ -48,7 +49,6 @@ import {
   fadingBrush,
   roundedRect,
   sideCopy,
-  standsAt,
   travel,
 } from './kit'
 import { blockOfRows } from './rows'
@@ -302,7 +302,7 @@ const writeInfo = (env: DrawEnv, strip: Rect, pitch: number, run: number, print:
   const { cut, lt } = env
   const [left, top, wide, high] = strip
   const copy = sideCopy(cut)
-  const told = [`LINE ${lineNumber(cut)}`, fmtTime(cut.start), ...(copy.startsWith('No.') ? [] : [copy])]
+  const told = [`LINE ${lineNo(cut)}`, fmtTime(cut.start), ...(copy.startsWith('No.') ? [] : [copy])]
   const text = `${told.join('  ◆  ')}   ◆   `
   const brush = fadingBrush(env, { ...print, size: 0.72 * high, track: 0.1 })
   const period = brush.widthOf(text)
@@ -525,7 +525,7 @@ export const billboard = layout({
     if (tag) {
       const small = Math.max(0.8 * copySize(env), 0.05 * h)
       const print = { size: small, track: 0.2, color, alpha: 0.7 }
-      brush.label(`No.${lineNumber(cut)}`, x + 0.025 * w, y + 1.1 * small, print)
+      brush.label(`No.${lineNo(cut)}`, x + 0.025 * w, y + 1.1 * small, print)
       brush.label(fmtTime(cut.start), x + 0.975 * w, y + 1.1 * small, { ...print, align: 'right' })
     }
     const text = blockOfRows(cut.text, port ? 5 : 9)

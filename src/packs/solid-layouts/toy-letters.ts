@@ -37,6 +37,7 @@ import {
   remaining,
   type Stop,
   shortSide,
+  standsAt,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
@@ -45,17 +46,16 @@ import { glyphCount, unionBB } from '../../text'
 import { safeStroke } from './ink-maps'
 import {
   carriedFrom,
-  cellsOf,
   copySize,
   type Face,
   fadingBrush,
   fattened,
+  gridCells,
   longestOf,
   lyricOn,
   objCols,
   shade,
   sideBySide,
-  standsAt,
 } from './kit'
 import { rowsOf } from './rows'
 
@@ -277,7 +277,7 @@ export const tiles = layout({
     const { font, from, rack, score } = cut.params
     const { seed } = cut
     const rows = rowsOf(cut.text, isPort(env) ? 5 : 9)
-    const all = cellsOf(rows)
+    const all = gridCells(rows)
     const n = all.length
     if (!n) return null
     const per = longestOf(rows)

@@ -21,6 +21,7 @@ import {
   remaining,
   restBox,
   shortSide,
+  standsAt,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
@@ -30,16 +31,15 @@ import { glyphCount, unionBB } from '../../text'
 import {
   beforeLeaving,
   carriedFrom,
-  cellsOf,
   endOf,
   type Face,
   fadingBrush,
+  gridCells,
   longestOf,
   lyricOn,
   printed,
   settled,
   shade,
-  standsAt,
 } from './kit'
 import { blockOfRows, rowsOf } from './rows'
 
@@ -291,7 +291,7 @@ export const dominoes = layout({
     const topple = endOf(env) - toppleTime(cut)
     /** A tile leans on the one beside it, or lies where there is none. */
     const lean = Math.asin(clamp((gap - 0.2 * thick) / tall, 0, 0.95)) / DEG
-    const cells = cellsOf(rows)
+    const cells = gridCells(rows)
     const boxes = cells.map(({ ch, i, j, row, across }) => {
       const isTile = (at: number) => cells.some((cell) => cell.row === row && cell.j === at)
       const from = risesFrom(cut, i)

@@ -13,7 +13,7 @@ import {
   gIn,
   isPort,
   linear,
-  lineNumber,
+  lineNo,
   pathText,
   plateCol,
   presence,
@@ -22,6 +22,7 @@ import {
   remaining,
   type Stop,
   shortSide,
+  standsAt,
   styleFont,
   textOnPlate,
 } from '../../kit'
@@ -41,7 +42,6 @@ import {
   shade,
   sideBySide,
   sideCopy,
-  standsAt,
 } from './kit'
 import { blockOfRows, chunksK, rowsOf } from './rows'
 
@@ -91,7 +91,7 @@ const drawFace = (env: DrawEnv, face: Face, half: number, colour: string) => {
 
 const writeLid = (env: DrawEnv, h: number, color: string) => {
   const print = { align: 'center', track: 0.2, size: 0.2 * h, color, alpha: 0.9 } as const
-  fadingBrush(env).label(`No.${lineNumber(env.cut)}`, 0, 0, print)
+  fadingBrush(env).label(`No.${lineNo(env.cut)}`, 0, 0, print)
 }
 
 const writeSideCopy = (env: DrawEnv, h: number, color: string) => {
@@ -103,12 +103,7 @@ const writeSideCopy = (env: DrawEnv, h: number, color: string) => {
 
 const writeHollowNumber = (env: DrawEnv, h: number, color: string, font: FontKey) => {
   const hollow = { fill: false, stroke: Math.max(1.5, 0.012 * h), strokeColor: color, alpha: 0.5 }
-  fadingBrush(env, { font, size: 1.1 * h, align: 'center', track: 0 }).label(
-    lineNumber(env.cut),
-    0,
-    0,
-    hollow,
-  )
+  fadingBrush(env, { font, size: 1.1 * h, align: 'center', track: 0 }).label(lineNo(env.cut), 0, 0, hollow)
 }
 
 const POPS = 0.4 // seconds; by then it has spun to the front, too

@@ -13,7 +13,7 @@ import {
   glyphPts,
   isPort,
   layC,
-  lineNumber,
+  lineNo,
   pathDisc,
   pathPoly,
   pathText,
@@ -34,10 +34,10 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
 import {
-  advanceOf,
   copySize,
   type Face,
   fadingBrush,
+  glyphAdvance,
   lastMi,
   lyricOn,
   settled,
@@ -118,7 +118,7 @@ const drawSmallType = (env: DrawEnv, corner: Corner, color: string) => {
   const letters: { ch: string; middle: number }[] = []
   let pen = 0
   for (const ch of [...Array(3).fill(line).join('　・　')].slice(0, 40)) {
-    const to = pen + 1.1 * size * advanceOf(font, ch)
+    const to = pen + 1.1 * size * glyphAdvance(font, ch)
     if (to > 0.86 * other.length) break
     letters.push({ ch, middle: (pen + to) / 2 })
     pen = to
@@ -237,7 +237,7 @@ const drawMarks = (env: DrawEnv, { x0, y0, x1, y1 }: BBox, size: number) => {
     hair,
     there,
   )
-  const label = `No.${lineNumber(cut)}  /  ${fmtTime(cut.start)}`
+  const label = `No.${lineNo(cut)}  /  ${fmtTime(cut.start)}`
   brush.label(label, x0 - off + 1.4 * arm, y0 - off, { alpha: there })
 }
 

@@ -16,12 +16,13 @@ import {
   ramp,
   rectPts,
   shortSide,
+  standsAt,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText } from '../../text'
-import { beforeLeaving, endOf, fadingBrush, inkCorners, shade, standsAt } from './kit'
+import { beforeLeaving, endOf, fadingBrush, inkCorners, shade } from './kit'
 import { blockOfRows } from './rows'
 
 /** Draws the teeth of a zip: shut they mesh, and where it is open each rides on its own edge. */

@@ -1,6 +1,14 @@
 import type { DrawEnv, LyricItem, Rng, TextItem } from '../../contract'
 import { contrast } from '../../core'
-import { addPre, distinct, type FrameAxis, frameAxis, inPieces, type TransEnv } from '../../kit'
+import {
+  addPre,
+  type Direction,
+  distinct,
+  type FrameAxis,
+  frameAxis,
+  inPieces,
+  type TransEnv,
+} from '../../kit'
 
 /** Which way something travels: to the left, to the right, up or down. */
 export type Way = 'L' | 'R' | 'U' | 'D'
@@ -49,9 +57,6 @@ export const addUnder = (env: DrawEnv, it: LyricItem, draw: () => void): void =>
   addPre(it, () => {
     if (env.pass === 'main' && mayCopy(env, it)) draw()
   })
-
-/** A direction across the frame; the longer side of it is 1. */
-export type Direction = [x: number, y: number]
 
 /** Where a copy of the text stands that lies so far off. */
 export const shifted = ({ x, y }: LyricItem, [dx, dy]: Direction, by: number): { x: number; y: number } => ({

@@ -6,6 +6,7 @@ import {
   alive,
   clipped,
   copyOf,
+  type Direction,
   distinct,
   drawTwin,
   firstOK,
@@ -20,7 +21,7 @@ import {
 } from '../../kit'
 import { treat } from '../../recipe'
 import { drawItem, itemBands } from '../../text'
-import { addUnder, type Direction, mayCopy, shifted, toldApart, UNDRESSED } from './kit'
+import { addUnder, mayCopy, shifted, toldApart, UNDRESSED } from './kit'
 
 /** Two tinted copies stand out to either side. Now and then they jump, and the text is torn into stripes. */
 export const glitchSplit = treat({

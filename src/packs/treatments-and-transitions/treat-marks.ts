@@ -23,7 +23,7 @@ import {
   toL,
   withFx,
 } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { treat } from '../../recipe'
 import { measured } from '../../text'
 import { isPlated, toldApart } from './kit'
@@ -127,7 +127,7 @@ export const bracketsQuote = treat({
     const length = measured(it)[vertical ? 'h' : 'w']
     const room = length + 1.1 * it.size
     const most = 0.92 * (vertical ? H : W)
-    if (room > most && length < 1.05 * most) resize(it, Math.max(0.72, most / room))
+    if (room > most && length < 1.05 * most) resizeText(it, Math.max(0.72, most / room))
     const colour = markCol(sc, it.color)
     const drawn = E.outCubic(ramp(lt, it.delay + 0.45 * cut.inDur, 0.35)) * remaining(env)
     if (drawn <= 0.01) return

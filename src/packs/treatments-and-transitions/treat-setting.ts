@@ -13,7 +13,7 @@ import {
   remaining,
   withFx,
 } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { treat } from '../../recipe'
 import { glyphCount, measured } from '../../text'
 import { isPlated } from './kit'
@@ -145,11 +145,11 @@ export const kerningWide = treat({
     const { vertical } = it
     const length = () => measured(it)[vertical ? 'h' : 'w']
     const before = length()
-    resize(it, 1, vertical ? 0.7 * t : t)
+    resizeText(it, 1, vertical ? 0.7 * t : t)
     const after = length()
     const frame = 0.9 * (vertical ? H : W)
     const most = Math.min(before * grow, before <= frame ? frame : Number.POSITIVE_INFINITY)
-    resize(it, Math.max(0.55, Math.min(1, most / after)))
+    resizeText(it, Math.max(0.55, Math.min(1, most / after)))
   },
 })
 
@@ -166,7 +166,7 @@ export const monoGrid = treat({
     const longest = Math.max(...it.text.split('\n').map((line) => [...line].length))
     const room = (1.06 * measured(it)[vertical ? 'h' : 'w']) / (vertical ? it.sy : it.sx)
     it.lead = Math.max(it.lead || 1.3, pitch + 0.16)
-    resize(it, Math.min(1, room / (longest * pitch * it.size)))
+    resizeText(it, Math.min(1, room / (longest * pitch * it.size)))
 
     /** The middle of a square along its row. */
     const middle = (ci: number, n: number) => {

@@ -6,6 +6,7 @@ import {
   addPost,
   addPre,
   alive,
+  type Direction,
   drawTwin,
   firstOK,
   flatIn,
@@ -14,10 +15,10 @@ import {
   isDark,
   sized,
 } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
-import { addUnder, type Direction, mayCopy, shifted } from './kit'
+import { addUnder, mayCopy, shifted } from './kit'
 
 /** The text's outline once more, so wide, in one colour. */
 const drawOutline = (
@@ -72,7 +73,7 @@ export const fauxBold = treat({
   apply(env, it, { k }) {
     if (!alive(it)) return
     it.strokeColor = it.color
-    resize(it, 1, k)
+    resizeText(it, 1, k)
     sized(it, (size) => ({ stroke: inPieces(env, it) ? 0 : Math.max(1, size * k) }))
   },
 })

@@ -2,12 +2,12 @@
 import type { BBox, DrawEnv, Point } from '../../contract'
 import { E, isHira, isKanji, isKata, padNumber, romaji } from '../../core'
 import { accentOn, arrivalOf, fitted, glyphPts, mainLines, presence, type Segment, splitL } from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { partsAtSpacesOnly } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { groupLines, hair, kanjiEnd, keyIndex, noteSize, pencil, spacedWords } from './kit'
+import { groupLines, hair, kanjiEnd, keyIndex, noteBrush, noteSize, spacedWords } from './kit'
 
 /** Over each kana stands how it is read, over each kanji a bracket; under the glyphs their numbers. */
 export const tyRuby = layout({
@@ -34,7 +34,7 @@ export const tyRuby = layout({
 
     const ruby = Math.max(10, 0.3 * size)
     for (const { ch, x, y, w, i } of env.pass === 'main' ? glyphs : []) {
-      const brush = pencil(env).fainter(presence(env, E.outCubic, 0.3, 0.18 + 0.045 * i))
+      const brush = noteBrush(env).fainter(presence(env, E.outCubic, 0.3, 0.18 + 0.045 * i))
       if (!brush.a) continue
       const above = y - 0.74 * size
       const reading = isHira(ch) || isKata(ch) ? romaji(ch) : null
@@ -69,7 +69,7 @@ export const tyRuby = layout({
 const ruledLines = ({ W, H, cut }: DrawEnv, count: number): string[] => {
   const text = cut.text.trim()
   const tall = W < H
-  if (isSpaced(text)) {
+  if (partsAtSpacesOnly(text)) {
     const words = spacedWords(text)
     return groupLines(words, Math.min(words.length, tall ? 4 : count))
   }
@@ -110,7 +110,7 @@ export const tyBaseline = layout({
     const end = Math.max(first + 1, kanjiEnd(all, first))
 
     const margin = 0.06 * W
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const note = { size: 0.9 * noteSize(env) }
     let before = 0 // characters in the lines above
     let union: BBox | null = null

@@ -7,7 +7,7 @@ import {
   box,
   cross,
   fitted,
-  lineNumber,
+  lineNo,
   presence,
   ramp,
   remaining,
@@ -17,19 +17,19 @@ import {
   strip,
   styleFont,
 } from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { partsAtSpacesOnly } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { groupLines, hair, keyIndex, noteSize, pencil, spacedWords } from './kit'
+import { groupLines, hair, keyIndex, noteBrush, noteSize, spacedWords } from './kit'
 
 /**
  * The first word and the rest; where a Japanese word is too long for that, or the only one, a good third of
  * the glyphs and the rest. A single English word has no beginning.
  */
 const inTwo = ({ text, words }: Pick<Cut, 'text' | 'words'>): [beginning: string | null, rest: string] => {
-  if (isSpaced(text)) {
+  if (partsAtSpacesOnly(text)) {
     const [first, ...rest] = spacedWords(text)
     return rest.length ? [first, rest.join('').trim()] : [null, first]
   }
@@ -45,7 +45,7 @@ const inTwo = ({ text, words }: Pick<Cut, 'text' | 'words'>): [beginning: string
 /** The text in one line, in two and in three, as far as it has glyphs or English words for them. */
 const settingsOf = (text: string): string[] => {
   const n = glyphCount(text)
-  const words = isSpaced(text) ? spacedWords(text) : null
+  const words = partsAtSpacesOnly(text) ? spacedWords(text) : null
   const counts = [2, 3].filter((count) => count <= (words?.length ?? n))
   const broken = (count: number) =>
     words ? groupLines(words, count).join('\n') : splitL(text, Math.ceil(n / count))
@@ -79,7 +79,7 @@ export const tyRotBlock = layout({
     const high = (tall ? 0.44 : 0.62) * H
     const [beginning, level] = inTwo(cut)
     const alone = beginning === null // the line's number stands in for it
-    const turned = beginning ?? `LINE ${lineNumber(cut)}`
+    const turned = beginning ?? `LINE ${lineNo(cut)}`
 
     const most = alone ? 0.06 * shortSide(env) : (tall ? 0.3 : 0.24) * W
     const spine = fitted({ text: turned, font, track: 0.02 }, high, Number.POSITIVE_INFINITY, most)
@@ -95,7 +95,7 @@ export const tyRotBlock = layout({
     const start = left + spine.size + gap
     const half = Math.max(measure({ ...spine, x: 0, y: 0 }).w, h) / 2
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const reach = half * presence(env, E.outExpo, 0.6, 0.1)
     const x = start - gap / 2
     if (rule) brush.segs([[x, H / 2 - reach, x, H / 2 + reach]], sc.sub, hair(env), 0.7)
@@ -148,7 +148,7 @@ export const tySquare = layout({
     const [right, foot] = [W - left, H - top]
     const key = acc ? keyIndex(glyphs) : -1
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     let union: BBox | null = null
     for (let i = 0; i < columns * rows; i++) {
       const [li, ci] = [Math.floor(i / perLine), i % perLine]

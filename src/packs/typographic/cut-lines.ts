@@ -18,7 +18,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { hair, noteSize, pencil } from './kit'
+import { hair, noteBrush, noteSize } from './kit'
 
 /** Each line is cut through, and its halves slide apart along the cut. */
 export const tySplitType = layout({
@@ -63,7 +63,7 @@ export const tySplitType = layout({
       })
     const union = unionBB(halves(-1), halves(1))
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const [left, right] = [0.04 * W, 0.96 * W]
     const lines = cuts.map((y, li): Segment => {
       return [left, y, lerp(left, right, presence(env, E.outExpo, 0.6, 0.2 + 0.08 * li)), y]
@@ -131,7 +131,7 @@ export const tyErode = layout({
     const x = (W - width) / 2
     const note = Math.min(noteSize(env), 0.4 * size)
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     let box: BBox | null = null
     for (const [r, text] of rows.entries()) {
       const row: TextItem = { ...line, text, x, y: H / 2 + (r - (rows.length - 1) / 2) * lead * size }

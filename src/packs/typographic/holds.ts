@@ -3,7 +3,7 @@
 import type { DrawEnv, LyricItem } from '../../contract'
 import { E, h, isKanji, lerp, r, TAU } from '../../core'
 import { accentOn, byLine, cutN, isSingle, lineExtent, motionK, wrap } from '../../kit'
-import { resize } from '../../motion'
+import { resizeText } from '../../motion'
 import { hold } from '../../recipe'
 import { itemBox, measured } from '../../text'
 import { keyGlyph, lettersOf } from './motion-kit'
@@ -98,6 +98,6 @@ export const tyTrackStep = hold({
     const k = Math.floor(time)
     const next = E.outExpo((time - k - 0.85) / 0.15)
     const step = lerp(TRACKS[wrap(k, 4)], TRACKS[wrap(k + 1, 4)], next)
-    resize(it, 1, Math.min(trackRoom(env, it), 0.05 * step * amount * Math.min(1.2, motionK(env))))
+    resizeText(it, 1, Math.min(trackRoom(env, it), 0.05 * step * amount * Math.min(1.2, motionK(env))))
   },
 })

@@ -12,12 +12,12 @@ import {
   splitL,
   widthOf,
 } from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { partsAtSpacesOnly } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { hair, keyIndex, noteSize, pencil } from './kit'
+import { hair, keyIndex, noteBrush, noteSize } from './kit'
 
 /** What stands before a part, the part itself, and what stands behind it. */
 const partedAt = (parts: readonly string[], at: number, space = '') => ({
@@ -28,7 +28,7 @@ const partedAt = (parts: readonly string[], at: number, space = '') => ({
 
 /** English and Korean lyrics have a key word: their longest. */
 const partedAtKey = (text: string, mode: string) => {
-  if (!isSpaced(text)) {
+  if (!partsAtSpacesOnly(text)) {
     const slots = slotsOf(text)
     return partedAt(slots, keyIndex(slots, mode))
   }
@@ -98,7 +98,7 @@ export const tyKeySplit = layout({
     })
     const shown = sides.filter(({ it }) => it.text)
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     if (rule) {
       const drawn = presence(env, E.outCubic, 0.6, 0.2)
       const rules = shown.map(({ rule: { from, to, y } }): Segment => [from, y, lerp(from, to, drawn), y])
@@ -158,7 +158,7 @@ export const tyCross = layout({
     const x = W / 2 + ((left - right) / 2) * size
     const y = H / 2 + ((up - low) / 2) * size
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const drawn = presence(env, E.outExpo, 0.7, 0.1)
     if (rules) {
       const lines = [

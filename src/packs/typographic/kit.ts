@@ -10,7 +10,7 @@ export const hair = (env: DrawEnv): number => Math.max(1, 0.0014 * shortSide(env
 export const noteSize = (env: DrawEnv): number => clamp(0.018 * shortSide(env), 11, 22)
 
 /** Draws rules and small notes, in the main pass only. */
-export const pencil = (env: DrawEnv): Brush => furniture(env, { size: noteSize(env), track: 0.12 })
+export const noteBrush = (env: DrawEnv): Brush => furniture(env, { size: noteSize(env), track: 0.12 })
 
 /** The way to write an accent of this set. Its accent colours show on the ground. */
 export const accent = accentsOf({ boxOf: lyricBoxes(), contrast: 1.8, small: 11, track: 0.12 })

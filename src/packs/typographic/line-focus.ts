@@ -11,22 +11,22 @@ import {
   shortSide,
   splitL,
 } from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { partsAtSpacesOnly } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { kanjiEnd, keyIndex, pencil } from './kit'
+import { kanjiEnd, keyIndex, noteBrush } from './kit'
 
 /** Where a part first stands in a line; -1 if nowhere. English goes by words, or "is" would be lit in "this". */
 const placeOf = (line: string, part: string): number => {
-  const asWords = isSpaced(line) ? ` ${line} `.indexOf(` ${part} `) : -1
+  const asWords = partsAtSpacesOnly(line) ? ` ${line} `.indexOf(` ${part} `) : -1
   return asWords < 0 ? line.indexOf(part) : asWords
 }
 
 /** The key of a line, and what precedes it: a run of kanji, a longest word, or else up to three glyphs. */
 const keyRun = (line: string): { before: string; run: string } => {
-  if (isSpaced(line)) {
+  if (partsAtSpacesOnly(line)) {
     const word = [...line.matchAll(/\S+/g)].reduce((a, b) => (glyphCount(b[0]) > glyphCount(a[0]) ? b : a))
     return { before: line.slice(0, word.index), run: word[0] }
   }
@@ -88,7 +88,7 @@ export const tyLineFocus = layout({
       else union = unionBB(union, mainDraw(env, { ...glyph, color: sc.fg, mi: i - first }))
     }
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const accent = accentOn(sc)
     const marked = glyphs.slice(first, end)
     for (const [k, li] of [...new Set(marked.map((glyph) => glyph.li))].entries()) {

@@ -2,12 +2,12 @@
 import type { BBox, Cut, TextItem } from '../../contract'
 import { E, isPunct, sum } from '../../core'
 import { accentOn, arrivalOf, fitted, presence, shortSide, splitL, strip, widthOf } from '../../kit'
-import { groupTexts, isSpaced, segments } from '../../lyrics'
+import { groupTexts, partsAtSpacesOnly, segments } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { groupLines, hair, noteSize, pencil, spacedWords } from './kit'
+import { groupLines, hair, noteBrush, noteSize, spacedWords } from './kit'
 
 /** What gets a size of its own: two to seven words, else as many glyphs, else a few lines. */
 const stepsOf = ({ text, words }: Pick<Cut, 'text' | 'words'>): string[] => {
@@ -44,7 +44,7 @@ export const tyScaleSteps = layout({
     const texts = stepsOf(cut)
     if (!texts.length) return null
     const set = { font, track: 0.02, align: 'left', color: sc.fg } as const
-    const areWords = isSpaced(cut.text) && texts.length < glyphCount(cut.text)
+    const areWords = partsAtSpacesOnly(cut.text) && texts.length < glyphCount(cut.text)
     const space = 0.16 * (areWords ? 1.6 : 0.6) // em
     const steps = texts.map((text, i) => {
       const rise = texts.length > 1 ? i / (texts.length - 1) : 1
@@ -57,7 +57,7 @@ export const tyScaleSteps = layout({
       ? Math.min((0.78 * H) / length, (0.8 * W) / widest, (0.5 * W) / largest)
       : Math.min((0.86 * W) / length, (0.52 * H) / largest)
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const note = noteSize(env)
     const start = ((tall ? H : W) - length * unit) / 2
     const foot = H / 2 + 0.36 * unit * largest // of the row
@@ -98,7 +98,7 @@ const withMarksAbove = (lines: string[]): string[] => {
 const justifiedLines = ({ text, words }: Pick<Cut, 'text' | 'words'>): string[] => {
   const n = glyphCount(text)
   const grouped = (units: string[]) => groupLines(units, Math.min(units.length, n <= 5 ? 2 : n <= 10 ? 3 : 4))
-  if (isSpaced(text)) return grouped(spacedWords(text))
+  if (partsAtSpacesOnly(text)) return grouped(spacedWords(text))
   const several = (pieces: readonly string[]) => {
     const units = pieces.map(strip).filter(Boolean)
     return units.length > 1 ? units : null
@@ -141,7 +141,7 @@ export const tyJustify = layout({
     const scale = Math.min(1, (0.84 * H) / height)
     const accent = lines.length > 2 ? acc % lines.length : -1
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     let top = (H - height * scale) / 2
     let union: BBox | null = null
     for (const [li, line] of lines.entries()) {

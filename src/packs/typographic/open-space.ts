@@ -6,7 +6,7 @@ import {
   arrivalOf,
   fitted,
   kanaReading,
-  lineNumber,
+  lineNo,
   mainLines,
   presence,
   ramp,
@@ -15,12 +15,12 @@ import {
   splitL,
   styleFont,
 } from '../../kit'
-import { isSpaced } from '../../lyrics'
+import { partsAtSpacesOnly } from '../../lyrics'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
-import { hair, noteSize, pencil } from './kit'
+import { hair, noteBrush, noteSize } from './kit'
 
 /**
  * The glyphs are spread evenly over the whole width of the frame, over a rule; in a tall one down its height.
@@ -43,7 +43,7 @@ export const tyFullTrack = layout({
     const { W, H, cut, sc, st } = env
     const { font, caps, rule } = cut.params
     const tall = W < H
-    const vertical = tall && !isSpaced(cut.text) // else ー and brackets would lie across their column
+    const vertical = tall && !partsAtSpacesOnly(cut.text) // else ー and brackets would lie across their column
     const slots = slotsOf(cut.text)
     const n = slots.length
     const edge = tall ? 0.08 * H : 0.06 * W
@@ -62,7 +62,7 @@ export const tyFullTrack = layout({
       union = unionBB(union, mainDraw(env, item))
     }
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const drawn = presence(env, E.outExpo, 0.8, 0.05)
     const half = (length / 2 - margin) * drawn
     const [across, down] = [W / 2 + 0.7 * size, H / 2 + 0.68 * size]
@@ -71,7 +71,7 @@ export const tyFullTrack = layout({
     if (!caps) return union
 
     const faint = brush.fainter(0.9 * drawn)
-    const [number, time] = [`No.${lineNumber(cut)}`, fmtTime(cut.start)]
+    const [number, time] = [`No.${lineNo(cut)}`, fmtTime(cut.start)]
     if (tall) {
       faint.label(number, W / 2 - 0.7 * size, margin - 0.9 * size, { align: 'right' })
       faint.label(time, W / 2 + 0.7 * size, H - margin + 0.9 * size)
@@ -118,7 +118,7 @@ export const tyStatCount = layout({
     } as const
     const block = tall ? fitted(set, 0.84 * W, 0.42 * H, 0.18 * W) : fitted(set, 0.5 * W, 0.54 * H, 0.2 * H)
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const drawn = presence(env, E.outExpo, 0.7, 0.05)
     const reach = 0.22 * H * drawn
     const rule = tall
@@ -142,7 +142,7 @@ export const tyStatCount = layout({
     shown.label(padNumber(count), x, y, { font: nf, size, track: 0, color: acc ? accentOn(sc) : sc.fg })
     if (latin) shown.label('CHARACTERS', x, y + 0.62 * size)
     else shown.label('文字 / CHARACTERS', x, y + 0.62 * size, { font: styleFont(st, 'body') })
-    const place = `LINE ${lineNumber(cut)}  ─  ${fmtTime(cut.start)}`
+    const place = `LINE ${lineNo(cut)}  ─  ${fmtTime(cut.start)}`
     shown.label(place, x, y + 0.62 * size + 1.8 * note, { size: 0.85 * note, alpha: 0.8 })
     return box
   },
@@ -191,7 +191,7 @@ export const tyMargin = layout({
     const { w, h } = measure(item)
     const box = mainDraw(env, item)
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const drawn = presence(env, E.outExpo, 0.9, 0.2)
     const way = right ? -1 : 1
     const from = x + way * (w + 0.8 * size)
@@ -204,7 +204,7 @@ export const tyMargin = layout({
     }
 
     const note = 0.9 * noteSize(env)
-    const caption = `${lineNumber(cut)}  —  ${fmtTime(cut.start)}`
+    const caption = `${lineNo(cut)}  —  ${fmtTime(cut.start)}`
     brush.label(caption, x, y - h / 2 - 1.4 * note, { align, size: note, alpha: 0.9 * drawn })
     const reading = kanaReading(cut.text)
     const print = { align, size: 0.9 * note, track: 0.3, alpha: 0.75 * drawn } as const

@@ -5,7 +5,7 @@ import {
   accentOn,
   clipped,
   fitted,
-  lineNumber,
+  lineNo,
   mainLines,
   periodOf,
   plateCol,
@@ -21,7 +21,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { measure } from '../../text'
-import { hair, noteSize, pencil } from './kit'
+import { hair, noteBrush, noteSize } from './kit'
 
 /**
  * A giant, faint copy of the lyric drifts along one edge, half outside of the frame; the lyric stands in what
@@ -70,12 +70,12 @@ export const tyCropGiant = layout({
     }
     const { w, h } = measure(lyric)
 
-    const brush = pencil(env).fainter(presence(env, E.outCubic, 0.35, 0.2))
+    const brush = noteBrush(env).fainter(presence(env, E.outCubic, 0.35, 0.2))
     const note = noteSize(env)
     const left = right ? lyric.x - w : lyric.x
     const above = lyric.y - h / 2 - 1.6 * note
     const rule = Math.min(w, 0.3 * W) * E.outExpo(ramp(lt, 0.25, 0.5))
-    brush.label(`No.${lineNumber(cut)}`, left, above, { color: accentOn(sc) })
+    brush.label(`No.${lineNo(cut)}`, left, above, { color: accentOn(sc) })
     brush.segs([[left + 4 * note, above, left + 4 * note + rule, above]], sc.sub, hair(env), 0.7)
     return mainDraw(env, lyric)
   },
@@ -130,7 +130,7 @@ export const tyBandHide = layout({
     const unit = `${(cut.lineText || cut.text).replace(/\s+/g, ' ').trim()}\u3000／\u3000`
     const period = periodOf(unit, print)
     const count = lyric.text.split('\n').length
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     for (let li = 0; li < count; li++) {
       const open = E.outExpo(ramp(lt, 0.12 + 0.08 * li, 0.5)) * (1 - E.inExpo(pOut))
       if (open <= 0) continue

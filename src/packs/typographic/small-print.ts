@@ -6,7 +6,7 @@ import {
   fastRow,
   hitBB,
   kanaReading,
-  lineNumber,
+  lineNo,
   presence,
   rowPeriod,
   type Segment,
@@ -36,7 +36,7 @@ export const tyColophon = accent({
     const length = `${glyphCount(cut.text)} CHARS`
     const lines = [
       abridged(lineOf(cut), 18),
-      `No.${lineNumber(cut)}  ${fmtTime(cut.start)} – ${fmtTime(cut.end)}`,
+      `No.${lineNo(cut)}  ${fmtTime(cut.start)} – ${fmtTime(cut.end)}`,
       reading ? `${length}  /  ${abridged([...reading], 16)}` : length,
     ].map((text, i) => {
       return { text, print: i ? { size, alpha: 0.85 } : { size, font: styleFont(st, 'body'), color: sc.fg } }
@@ -70,7 +70,7 @@ export const tyRunningHead = accent({
     const head = margin + 0.6 * size
     if (!hitBB(0, head - size, W, head + size, box, 8 * u)) {
       const print = { font: styleFont(st, 'body'), size, track: 0.2 }
-      const text = `${lineNumber(cut)}\u3000${lineOf(cut).slice(0, 30).join('')}`
+      const text = `${lineNo(cut)}\u3000${lineOf(cut).slice(0, 30).join('')}`
       const width = brush.widthOf(text, print)
       brush.label(text, right ? W - margin - width : margin, head, {
         ...print,

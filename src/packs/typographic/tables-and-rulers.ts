@@ -18,7 +18,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { hair, pencil } from './kit'
+import { hair, noteBrush } from './kit'
 
 /** How a kana is read, in capitals; none for any other character. */
 const readingOf = (ch: string): string | undefined =>
@@ -55,7 +55,7 @@ export const tyIndexTable = layout({
     const column = left + 0.24 * width
     const note = clamp(0.3 * pitch, 11, 34)
 
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const thin = hair(env)
     const drawn = presence(env, E.outExpo, 0.6)
     const across = lerp(left, right, drawn)
@@ -124,7 +124,7 @@ export const tyVRuler = layout({
     const [first, last] = [glyphs[0].y, glyphs[n - 1].y]
     const [top, foot] = [first - 0.7 * size, last + 0.7 * size]
     const note = clamp(0.2 * size, 10, 24)
-    const brush = pencil(env)
+    const brush = noteBrush(env)
     const drawn = presence(env, E.outExpo, 0.7)
     brush.segs([[rule, top, rule, lerp(top, foot, drawn)]], sc.sub, hair(env), 0.8)
     const tick = (y: number, length: number): Segment => [rule, y, rule + side * length * size, y]
