@@ -24,9 +24,9 @@ export const limitCaches = (pressureReduced: boolean): void => {
 
 /** Drops what was painted or measured for the song before. */
 export const clearScenery = (): void => {
-  for (const cache of caches.values()) if (!lastingCaches.has(cache)) cache.clear()
+  for (const cache of caches) if (!lastingCaches.has(cache)) cache.clear()
 }
 
 export const clearCaches = (): void => {
-  for (const cache of caches.values()) cache.clear()
+  for (const cache of caches) cache.clear()
 }

@@ -50,7 +50,7 @@ export const shine = (pen: Ctx, x: number, y: number, r: number, colour: string,
     [1, rgba(colour, 0)],
   ])
 
-const halos = pictureCache('halos', 40, 64e6)
+const halos = pictureCache(40, 64e6)
 
 /** The same about things that move, as strong as the surface's alpha: a picture that is made once. */
 export const halo = (env: DrawEnv, x: number, y: number, r: number, colour: string): void => {

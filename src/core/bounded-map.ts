@@ -152,27 +152,24 @@ export class TessikLruMap<K, V> {
 /** What the host does with a cache, whatever it holds. */
 export type Cache = Pick<TessikLruMap<unknown, unknown>, 'size' | 'bytes' | 'limit' | 'clear'>
 
-/** Every cache of the engine by name. */
-export const caches = new Map<string, Cache>()
+/** Every cache of the engine. */
+export const caches = new Set<Cache>()
 
 /** Makes a bounded map that the host finds in `caches`. */
 export const cache = <K, V>(
-  name: string,
   ...limits: ConstructorParameters<typeof TessikLruMap<K, V>>
 ): TessikLruMap<K, V> => {
-  if (caches.has(name)) throw new Error(`There are two caches named ${name}`)
   const map = new TessikLruMap<K, V>(...limits)
-  caches.set(name, map)
+  caches.add(map)
   return map
 }
 
 /** The same for pictures, by a key that names every colour and size they depend on. */
 export const pictureCache = (
-  name: string,
   most: number,
   bytes = Number.POSITIVE_INFINITY,
   weigh = surfaceBytes,
-): TessikLruMap<string, HTMLCanvasElement> => cache(name, most, bytes, weigh, shrink)
+): TessikLruMap<string, HTMLCanvasElement> => cache(most, bytes, weigh, shrink)
 
 /** The caches that the next song needs as well: nothing in them has one song's colours or sizes. */
 export const lastingCaches = new Set<Cache>()

@@ -43,7 +43,7 @@ export const rr = (
 export const pick = <T>(list: ArrayLike<T>, a?: number, b?: number, c?: number, d?: number): T =>
   list[Math.floor(r(a, b, c, d) * list.length) % list.length]
 
-const known = lasting(cache<string, number>('string hashes', 4096))
+const known = lasting(cache<string, number>(4096))
 
 /** Hashes a text to an unsigned 32-bit key for the functions above. Keep the number: don't hash per glyph. */
 export const sid = (text: string): number => {

@@ -5,7 +5,7 @@ import { onLangChange } from './lyric-language'
 import { textMetrics } from './text-metrics'
 
 // Asked for every glyph of every layout: the key is one whole number, a block of code points for each font.
-const widths = lasting(cache<number, number>('advance widths', 4096))
+const widths = lasting(cache<number, number>(4096))
 const blocks = new Map<FontKey | undefined, number>()
 
 const measured = (font: FontKey | undefined, ch: string): number => {

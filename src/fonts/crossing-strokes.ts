@@ -1,7 +1,7 @@
 import { cache, lasting, mk, shrink } from '../core'
 
 const SIDE = 256
-const crossing = lasting(cache<string, boolean>('crossing strokes', 64))
+const crossing = lasting(cache<string, boolean>(64))
 
 /**
  * Whether a face draws each stroke of a character as a shape of its own, as variable faces do: outlined,

@@ -88,7 +88,7 @@ const inLanguage = (entry: Typeface, own: string | undefined, { sans, serif }: L
   return { label: own, name, family: familyList(name), weight: Number(weight), kind: entry.kind, fb }
 }
 
-const faces = lasting(cache<string, Typeface>('language faces', 64))
+const faces = lasting(cache<string, Typeface>(64))
 onLangChange(() => faces.clear())
 
 /** The face a key draws with in the lyric's language; a key that the catalogue lacks draws as gothic_bold. */

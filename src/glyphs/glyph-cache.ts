@@ -8,11 +8,11 @@ const pieceBytes = ({ pieces }: DecomposedGlyph) =>
   pieces.reduce((sum, piece) => sum + surfaceBytes(piece.cv), 256)
 
 const map = lasting(
-  cache<string, DecomposedGlyph>('glyphs', 1800, 96 * MIB, pieceBytes, ({ pieces }) => {
+  cache<string, DecomposedGlyph>(1800, 96 * MIB, pieceBytes, ({ pieces }) => {
     for (const piece of pieces) shrink(piece.cv)
   }),
 )
-const tint = lasting(pictureCache('glyph tints', 8192, 96 * MIB))
+const tint = lasting(pictureCache(8192, 96 * MIB))
 
 /** Glyphs split into their pieces, and the pieces in the colours they were drawn in. */
 export const glyphs = {

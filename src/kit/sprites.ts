@@ -8,7 +8,7 @@ export const painted = (w: number, h: number, paint: (pen: Ctx) => void): Pictur
   return picture
 }
 
-export const spriteCache = pictureCache('sprites', 40)
+export const spriteCache = pictureCache(40)
 
 /** A small picture that is drawn again and again, made once. */
 export const cached = (key: string, make: () => Picture): Picture => spriteCache.getOrMake(key, make)

@@ -25,7 +25,7 @@ const drawPaper = (ctx: Ctx, { W, H }: Plan, bg: string, amount: number) => {
 }
 
 /** One serves many frames; a transition from scheme to scheme takes two. */
-const grounds = pictureCache('grounds', 2)
+const grounds = pictureCache(2)
 
 const groundOf = ({ cw, ch, scale, plan, sc }: Moment): Picture => {
   const { W, H, style, fx } = plan

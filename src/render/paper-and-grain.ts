@@ -75,7 +75,7 @@ const makeTexture = (w: number, h: number): Picture => {
   return paper
 }
 
-export const paperCache = lasting(pictureCache('paper', 2, 4 * MIB))
+export const paperCache = lasting(pictureCache(2, 4 * MIB))
 
 /** The paper of a design size, at half that size. */
 export const paperTexture = (W: number, H: number): Picture =>

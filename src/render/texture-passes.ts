@@ -70,7 +70,7 @@ const vignette = (ctx: Ctx, cw: number, ch: number, texture: number) => {
   ctx.fillRect(0, 0, cw, ch)
 }
 
-const shades = pictureCache('shades', 1)
+const shades = pictureCache(1)
 
 /** What darkens every frame alike. */
 const shadeOf = (cw: number, ch: number, scan: number, texture: number): Picture =>

@@ -3,7 +3,7 @@ import { clamp, ensure, mk, pictureCache, saved } from '../core'
 import { type Area, SPREAD, wider } from './area'
 import { type Matrix, matrixOf } from './matrix'
 
-const layers = pictureCache('text layers', 36)
+const layers = pictureCache(36)
 
 /** Whoever draws on a layer may need others for it: a blurred glyph in a blurred text does. */
 let depth = 0

@@ -1,7 +1,7 @@
 import type { Ctx, Picture } from '../contract'
 import { mk, pictureCache, TAU } from '../core'
 
-const tiles = pictureCache('pattern tiles', 80)
+const tiles = pictureCache(80)
 
 /** One tile of a pattern: its sides match, so that it can be repeated. */
 const tile = (kind: string, colour: string, ground: string | null | undefined, side: number): Picture => {

@@ -65,7 +65,6 @@ it('makes a missing value once', () => {
 it('lets the host find, tighten and empty a cache, and frees what leaves between pictures only', () => {
   const freed: number[] = []
   const map = cache<string, number>(
-    'test',
     4,
     100,
     (value) => value,
@@ -74,10 +73,9 @@ it('lets the host find, tighten and empty a cache, and frees what leaves between
   for (const value of [1, 2, 3, 4, 5]) map.set(String(value), value)
   expect(freed).toEqual([])
 
-  const found = caches.get('test')
+  const found = [...caches].at(-1)
   found?.limit(3, 9)
   expect([keys(map), freed]).toEqual(['45', [2, 3]])
   found?.clear()
   expect([map.size, map.bytes, freed]).toEqual([0, 0, [2, 3, 4, 5]])
-  expect(() => cache('test', 1)).toThrow('test')
 })

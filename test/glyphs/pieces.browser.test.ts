@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import type { DrawEnv, Glyph, PieceFn, TextItem } from '../../src/contract'
-import { caches, MIB, mk } from '../../src/core'
+import { MIB, mk } from '../../src/core'
 import { fontCSS, setLang } from '../../src/fonts'
 import { drawPieces, glyphs, PID, PT } from '../../src/glyphs'
 
@@ -120,10 +120,10 @@ test('the caches keep to their limits, and give back what they drop', () => {
   const first = glyphs.get(FONT, '一', 64).pieces[0]
   const tint = glyphs.sprite(first, '#FF0000')
   const second = glyphs.get(FONT, '二', 64).pieces[0]
-  caches.get('glyphs')!.limit(1, MIB)
+  glyphs.map.limit(1, MIB)
   expect([first.cv.width, second.cv.width > 1, glyphs.map.size]).toEqual([1, true, 1])
   setLang('ko')
   setLang('ja')
   expect([tint.width, second.cv.width, glyphs.map.size, glyphs.tint.size]).toEqual([1, 1, 0, 0])
-  caches.get('glyphs')!.limit(1800, 96 * MIB)
+  glyphs.map.limit(1800, 96 * MIB)
 })

@@ -1,13 +1,23 @@
 import { expect, test } from 'vitest'
 import type { DrawEnv } from '../../src/contract'
-import { caches } from '../../src/core'
-import { blit, fbm1, fbm2, fillTile, hash2, noise2, plate, strokeFine, tileCv } from '../../src/kit'
+import {
+  blit,
+  fbm1,
+  fbm2,
+  fillTile,
+  hash2,
+  noise2,
+  plate,
+  plateCache,
+  strokeFine,
+  tileCv,
+} from '../../src/kit'
 import { shoot } from '../motion/stage'
 
 const draw = <R>(act: (env: DrawEnv) => R) => shoot({}, 0, act)
 
 test('plates are painted once; the thirteenth takes the place of the one unused for longest', () => {
-  caches.get('plates')!.clear()
+  plateCache.clear()
   const painted: string[] = []
   draw((env) => {
     const show = (key: string) => plate(env, key, 0, 0, () => painted.push(key))
@@ -21,13 +31,13 @@ test('plates are painted once; the thirteenth takes the place of the one unused 
 })
 
 test('the three plates of one backdrop stay together, however large the frame', () => {
-  caches.get('plates')!.clear()
+  plateCache.clear()
   let paintings = 0
   draw(({ derive, ...env }) => {
     const huge = { ...env, W: 6000, H: 2000, scale: 2 } as DrawEnv
     for (const key of 'abcabc') plate(huge, key, 0, 0, () => paintings++)
   })
-  caches.get('plates')!.clear()
+  plateCache.clear()
   expect(paintings).toBe(3)
 })
 

@@ -46,7 +46,7 @@ test.each(order('bg'))('%s draws at any moment, each time alike, and leaves no t
     for (const frame of [WIDE, TALL]) {
       for (const t of [0, 0.05, 0.4, 3, 400]) {
         const pixels = draw(key, t, { sc, ...frame })
-        for (const cache of caches.values()) cache.clear() // nothing may hang on what was drawn before
+        for (const cache of caches) cache.clear() // nothing may hang on what was drawn before
         expect(difference(pixels, draw(key, t, { sc, ...frame }))).toBe(0)
         if (t === 3) expect(ink(pixels)).toBeGreaterThan(50)
       }

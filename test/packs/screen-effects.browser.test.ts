@@ -53,7 +53,7 @@ test.each(order('fx').filter((key) => FXE[key].draw))(
           for (const k of [0, 0.1, 0.3, 0.5, 0.8, 0.99]) {
             const t = start + k * event.dur
             const drawn = picture(frame(W, H, [event]), t, opt)
-            for (const cache of caches.values()) cache.clear() // nothing may hang on what was drawn before
+            for (const cache of caches) cache.clear() // nothing may hang on what was drawn before
             expect(difference(drawn, picture(frame(W, H, [event]), t, opt))).toBe(0)
             if (!opt.transparent) most = Math.max(most, difference(drawn, calm))
           }

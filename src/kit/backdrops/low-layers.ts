@@ -7,7 +7,7 @@ import { mk, pictureCache, saved } from '../../core'
 import { type Stop, vgrad } from '../gradients'
 import type { Extent } from '../items/item-space'
 
-const layers = pictureCache('low layers', 4)
+const layers = pictureCache(4)
 
 /**
  * The pen of a layer of w x h pixels, and the layer. They are everybody's: draw, lay it over the frame,

@@ -11,7 +11,7 @@ const ROOM = 120 * MIB
 /** However large the frame, the three plates that one backdrop may take stay together. */
 const weight = (plate: { width: number; height: number }) => Math.min(surfaceBytes(plate), ROOM / 3.2)
 
-export const plateCache = pictureCache('plates', 12, ROOM, weight)
+export const plateCache = pictureCache(12, ROOM, weight)
 
 /** Pixels of a plate per design pixel. */
 const resQ = ({ scale }: DrawEnv): number => clamp(scale, 0.1, 2)

@@ -6,7 +6,7 @@ import type { Ctx, DrawEnv, Picture } from '../../contract'
 import { pictureCache, saved } from '../../core'
 import { painted } from '../sprites'
 
-export const tileCache = pictureCache('tiles', 40)
+export const tileCache = pictureCache(40)
 
 /**
  * One period of a pattern, w x h design pixels. `paint` draws whatever reaches into it, also from beyond its

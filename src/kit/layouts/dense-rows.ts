@@ -6,7 +6,7 @@ import { saved } from '../../core'
 import { fontCSS, textMetrics } from '../../fonts'
 import { faceCache } from './face-caches'
 
-const widths = faceCache<number>('row widths', 400)
+const widths = faceCache<number>(400)
 
 /** How wide a row comes out, without letter spacing. The surface draws some pairs of characters together. */
 export const rowW = (text: string, font: FontKey | undefined, size: number): number =>

@@ -9,7 +9,7 @@ interface InkBox {
   b: number
 }
 
-const boxes = faceCache<InkBox>('ink boxes', 40)
+const boxes = faceCache<InkBox>(40)
 
 /**
  * How far a character's ink reaches from where it is set, in em: left and up are negative. For marks whose

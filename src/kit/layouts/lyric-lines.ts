@@ -5,7 +5,7 @@ import { glyphCount, splitLines } from '../../text'
 import { splitK } from './balanced-chunks'
 import { faceCache } from './face-caches'
 
-const broken = faceCache<string>('broken lines', 400)
+const broken = faceCache<string>(400)
 
 /** Balanced lines of about `per` glyphs, broken between words: never more than that takes, maybe fewer. */
 export const brk = (text: string, per: number): string => {

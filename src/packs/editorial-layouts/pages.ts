@@ -42,7 +42,7 @@ interface Setting {
   size: number
 }
 
-const settings = faceCache<Setting>('initials', 200)
+const settings = faceCache<Setting>(200)
 
 /** The lines and the size that fill the column best. Breaks inside a phrase count against them. */
 const setBeside = (

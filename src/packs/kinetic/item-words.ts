@@ -24,7 +24,7 @@ export interface Letter {
   place: number
 }
 
-const known = faceCache<readonly number[]>('words of glyphs', 300)
+const known = faceCache<readonly number[]>(300)
 
 const ownWords = (text: string): string[] =>
   wordSpaced(text) ? text.trim().split(/\s+/) : chunkText(text.replaceAll('\n', '')).map(strip)

@@ -32,7 +32,7 @@ const joined = (words: string[], most: number, space: string): string[] => {
   return units
 }
 
-const known = faceCache<readonly string[]>('word units', 400)
+const known = faceCache<readonly string[]>(400)
 
 /**
  * The cut's words, or neighbours together: at most `most`, and at least `least` if the lyric has them. Never

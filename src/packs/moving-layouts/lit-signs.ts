@@ -192,7 +192,7 @@ interface Dots {
   clogged: boolean
 }
 
-const samples = faceCache<Dots>('dot samples', 40)
+const samples = faceCache<Dots>(40)
 const FINE = 4 // pixels a dot
 const LEAD = 1.3
 const TYPE = 0.94 // the size of the type, × the dots of a glyph

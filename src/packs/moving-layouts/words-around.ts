@@ -50,7 +50,7 @@ const piecesOf = ({ text, lineText, words, note }: Cut): string[] => {
   return fitting.length ? [...new Set(fitting)] : [own || '・']
 }
 
-const clouds = faceCache<CloudWord[]>('word clouds', 60)
+const clouds = faceCache<CloudWord[]>(60)
 
 /** Packs the pieces around the lyric's block, each as near to it on a spiral as there is room. */
 const buildCloud = (env: DrawEnv<CloudParams>, block: TextItem): CloudWord[] => {

@@ -192,7 +192,7 @@ type Poster = { font: string; lines: string[]; variant: string; dot: boolean; he
 
 const BLOCK_WIPE = 0.5 // seconds
 
-const columnsOf = faceCache<string[]>('poster columns', 100)
+const columnsOf = faceCache<string[]>(100)
 
 const standsUpright = ({ cut }: DrawEnv<Poster>): boolean =>
   cut.params.variant === 'tate' && !hasLatin(cut.text)

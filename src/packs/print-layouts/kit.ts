@@ -97,7 +97,7 @@ export const firstOf = (text: string, n: number): string => [...text].slice(0, n
 
 type Unset = Omit<TextItem, 'size' | 'x' | 'y'>
 
-const blocks = faceCache<{ text: string; size: number }>('blocks of print', 600)
+const blocks = faceCache<{ text: string; size: number }>(600)
 
 const setInto = (it: Unset, w: number, h: number, most: number) => {
   const sizeOf = (text: string) => fitSize(text, it.font, w, h, { ...it, text })

@@ -174,7 +174,7 @@ const speechPts = ({ shape, x, y, w, h, side }: Speech): [balloon: Point[], tail
 
 const REACTIONS = ['…', '！？', '♪', '？', '！', '…！', '♡']
 
-const fragments = faceCache<string[]>('fragments of lines', 100)
+const fragments = faceCache<string[]>(100)
 
 /** The line in pieces of about four characters. */
 const fragmentsOf = ({ lineText, text }: Cut): string[] =>

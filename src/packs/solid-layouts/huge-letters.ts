@@ -70,7 +70,7 @@ const tilesOf = (env: DrawEnv, set: Tiled, em: number, stroke: number) => {
   return { em, columns, rows, lit, outline: edgeLength(columns, rows, inked) / em }
 }
 
-const mosaics = faceCache<ReturnType<typeof tilesOf>>('mosaics', 20)
+const mosaics = faceCache<ReturnType<typeof tilesOf>>(20)
 
 /**
  * The text in `em` tiles a glyph. Kanji and heavy faces run together into one slab that way: they go without

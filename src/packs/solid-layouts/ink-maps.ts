@@ -11,7 +11,7 @@ export interface InkMap {
   alpha: Uint8Array
 }
 
-const maps = faceCache<InkMap>('ink maps', 40)
+const maps = faceCache<InkMap>(40)
 
 /** A sheet with 8 pixels to spare on either side. */
 export const withMargin = (length: number): number => Math.ceil(length) + 16
@@ -51,7 +51,7 @@ export const edgeLength = (w: number, h: number, inked: (x: number, y: number) =
   return length
 }
 
-const outlines = faceCache<number>('outline lengths', 600)
+const outlines = faceCache<number>(600)
 
 /**
  * How long a text's outline is when a stroke fattens it, both in em. Where the gaps within its characters

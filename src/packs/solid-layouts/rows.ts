@@ -94,7 +94,7 @@ const joined = (group: Word[]): string =>
     .join('')
     .trimEnd()
 
-const chunks = faceCache<string[]>('even chunks', 300)
+const chunks = faceCache<string[]>(300)
 
 /**
  * The text in k chunks, or in fewer when its words don't part. Text that spaces its words parts only between
