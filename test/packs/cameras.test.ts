@@ -24,7 +24,7 @@ const START = 60
 const at = (key: string, lt: number, P: Params, scene: Scene = {}): CamResult => {
   const { dur = 3, beats = [], motion = 0.8, lag = 0 } = scene
   const cut = { start: START, dur, end: START + dur, seed: 4e9, text: '夜空に', words: ['夜空', 'に'] } as Cut
-  const plan = { beats: beats.map((beat) => START + beat), cuts: [cut] }
+  const plan = { beats: beats.map((since) => START + since), cuts: [cut] }
   const beat = beatAt(plan.beats, START + lt)
   const time = { lt: lt - lag, ltb: lt, t: START + lt - lag, step: Math.floor(12 * (START + lt - lag)) }
   const env = { ...{ W: 1920, H: 1080, cut, plan, beat, fx: { motion } }, ...time } as DrawEnv

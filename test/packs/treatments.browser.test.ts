@@ -137,9 +137,9 @@ const pixelsOf = (text: string, items: Partial<TextItem>[], key: string, P: Para
 }
 
 /** How much of the ink in one picture is the same in another. */
-const kept = (ink: number, before: Uint32Array, after: Uint32Array) => {
+const kept = (ink: number, before: Uint32Array, later: Uint32Array) => {
   const places = [...before.keys()].filter((i) => before[i] === ink)
-  return places.filter((i) => after[i] === ink).length / places.length
+  return places.filter((i) => later[i] === ink).length / places.length
 }
 
 test.each<[string, Params]>([

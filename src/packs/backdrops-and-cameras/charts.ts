@@ -1,5 +1,5 @@
 /** Lines that measure something: heights, levels. */
-import type { Point } from '../../contract'
+import type { DrawEnv, Point } from '../../contract'
 import { clamp, E, noise1, rgba } from '../../core'
 import {
   backdrop,
@@ -15,6 +15,21 @@ import {
   tintC,
 } from '../../kit'
 import { contours } from './contours'
+
+/** The heights of a drifting land at nx by ny points, row by row; the larger `fs`, the smaller its hills. */
+const terrainOf = ({ t }: DrawEnv, seed: number, fs: number, nx: number, ny: number) => {
+  const heights = new Float32Array(nx * ny)
+  for (let j = 0; j < ny; j++) {
+    for (let i = 0; i < nx; i++) {
+      const x = ((0.8 * i - 0.6 * j) * fs) / 24
+      const y = ((0.6 * i + 0.8 * j) * fs) / 24
+      const warp = 0.35 * noise2(0.7 * y, 0.7 * x, seed + 5)
+      const v = fbm2(x + 0.035 * t + warp, y - 0.025 * t, seed)
+      heights[j * nx + i] = clamp(2.1 * (v - 0.5) + 0.5, -0.2, 1.2)
+    }
+  }
+  return heights
+}
 
 /** A contour map whose heights slowly rise and drift; every fourth line is bolder. */
 export const topoLines = backdrop({
@@ -35,16 +50,7 @@ export const topoLines = backdrop({
     const nx = Math.ceil(W / cell) + 1
     const ny = Math.ceil(H / cell) + 1
 
-    const heights = new Float32Array(nx * ny)
-    for (let j = 0; j < ny; j++) {
-      for (let i = 0; i < nx; i++) {
-        const x = ((0.8 * i - 0.6 * j) * fs) / 24
-        const y = ((0.6 * i + 0.8 * j) * fs) / 24
-        const warp = 0.35 * noise2(0.7 * y, 0.7 * x, seed + 5)
-        const v = fbm2(x + 0.035 * t + warp, y - 0.025 * t, seed)
-        heights[j * nx + i] = clamp(2.1 * (v - 0.5) + 0.5, -0.2, 1.2)
-      }
-    }
+    const heights = terrainOf(env, seed, fs, nx, ny)
 
     // A line keeps its number as it rises, and every fourth one is bold.
     const rise = 0.06 * t + 2 * (1 - e)

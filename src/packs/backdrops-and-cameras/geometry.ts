@@ -1,5 +1,5 @@
 /** Lattices, mosaics and rings that turn, glow and drift. */
-import type { Ctx, Point } from '../../contract'
+import type { Ctx, DrawEnv, Point } from '../../contract'
 import { clamp, DEG, h, r, rgba, rs, TAU } from '../../core'
 import {
   arcPts,
@@ -24,7 +24,7 @@ import {
 } from '../../kit'
 
 /** Adds a hexagon that stands on a corner. */
-const hexagon = (pen: Ctx, x: number, y: number, radius: number) =>
+const pathHexagon = (pen: Ctx, x: number, y: number, radius: number) =>
   pathPoly(
     pen,
     [30, 90, 150, 210, 270, 330].map((angle) => pointAt(x, y, angle, radius)),
@@ -49,7 +49,7 @@ export const hexGrid = backdrop({
     const tile = tileCv(env, `hexGrid ${line}`, ROOT3 * s, 3 * s, (pen) => {
       pen.beginPath()
       for (let j = -1; j <= 3; j++) {
-        for (let i = -1; i <= 1; i++) hexagon(pen, (i + (j & 1) / 2) * ROOT3 * s, 1.5 * j * s, 0.9 * s)
+        for (let i = -1; i <= 1; i++) pathHexagon(pen, (i + (j & 1) / 2) * ROOT3 * s, 1.5 * j * s, 0.9 * s)
       }
       pen.lineWidth = Math.max(1, 0.0022 * U)
       pen.strokeStyle = line
@@ -60,7 +60,11 @@ export const hexGrid = backdrop({
     const dy = tile.height / scale / 2
 
     const reach = Math.hypot(W, H) / 2
-    const seconds = 3 * t
+    const flashes = 3 * t
+    const sparkle = (i: number, j: number) =>
+      r(seed, i, j, Math.floor(flashes)) < 0.05 ? 1 - 0.6 * wrap(flashes, 1) : 0
+    const ringLight = (i: number, j: number, d: number) =>
+      (0.5 + 0.5 * Math.cos(TAU * (3.2 * d - 0.55 * t))) ** 6 * (0.6 + 0.4 * r(seed, i, j))
     const grown: [x: number, y: number][] = []
     const lit: [x: number, y: number][][] = [[], [], []]
     for (let j = -1; j * dy < H + dy; j++) {
@@ -70,22 +74,17 @@ export const hexGrid = backdrop({
         const d = Math.hypot(x - W / 2, y - H / 2) / reach
         if (d > 1.2 * e) continue
         grown.push([x, y])
-        const light =
-          mode === 'sparkle'
-            ? r(seed, i, j, Math.floor(seconds)) < 0.05
-              ? 1 - 0.6 * wrap(seconds, 1)
-              : 0
-            : (0.5 + 0.5 * Math.cos(TAU * (3.2 * d - 0.55 * t))) ** 6 * (0.6 + 0.4 * r(seed, i, j))
+        const light = mode === 'sparkle' ? sparkle(i, j) : ringLight(i, j, d)
         if (light > 0.2) lit[light > 0.75 ? 2 : light > 0.45 ? 1 : 0].push([x, y])
       }
     }
     const cells = () => {
-      for (const [x, y] of grown) hexagon(ctx, x, y, s)
+      for (const [x, y] of grown) pathHexagon(ctx, x, y, s)
     }
     fillTile(env, tile, 0, 0, e < 1 ? cells : undefined)
     for (const [level, more] of [0.5, 1, 1.6].entries()) {
       ctx.beginPath()
-      for (const [x, y] of lit[level]) hexagon(ctx, x, y, 0.9 * 0.86 * s)
+      for (const [x, y] of lit[level]) pathHexagon(ctx, x, y, 0.9 * 0.86 * s)
       ctx.fillStyle = tintC(sc, more * k)
       ctx.fill()
     }
@@ -102,10 +101,10 @@ export const triTess = backdrop({
     const { ctx, W, H, sc, t } = env
     const U = shortSide(env)
     const a = P.a * U
-    const h = (a * ROOT3) / 2
+    const rowHeight = (a * ROOT3) / 2
     const e = fadeIn(env, 0.8)
     const sweep = (wrap(0.07 * t, 1.6) - 0.3) * (W + H)
-    const rows = Math.ceil(H / h) + 1
+    const rows = Math.ceil(H / rowHeight) + 1
     const columns = 2 * Math.ceil(W / a) + 4
 
     // Even triangles of a row point down, odd ones up.
@@ -114,7 +113,7 @@ export const triTess = backdrop({
       for (let m = 0; m < columns; m++) {
         const up = m & 1
         const x = (m - 1 + (q & 1)) * (a / 2)
-        const y = (q + (up ? 0.66 : 0.33)) * h
+        const y = (q + (up ? 0.66 : 0.33)) * rowHeight
         const glint = 0.35 * Math.exp(-(((x + y - sweep) / (0.35 * U)) ** 2))
         const cloud = fbm2((1.6 * x) / U + 0.12 * t, (1.6 * y) / U - 0.07 * t, seed, 2)
         const v = (cloud + glint) * e + 0.12 * (r(seed, q, (m >> 1) - 1, up) - 0.5)
@@ -130,10 +129,10 @@ export const triTess = backdrop({
           if (levels[q * columns + m] <= i) continue
           const from = m
           while (m < columns && levels[q * columns + m] > i) m++
-          ctx.moveTo(edge(from, 0), q * h)
-          ctx.lineTo(edge(m, 0), q * h)
-          ctx.lineTo(edge(m, 1), (q + 1) * h)
-          ctx.lineTo(edge(from, 1), (q + 1) * h)
+          ctx.moveTo(edge(from, 0), q * rowHeight)
+          ctx.lineTo(edge(m, 0), q * rowHeight)
+          ctx.lineTo(edge(m, 1), (q + 1) * rowHeight)
+          ctx.lineTo(edge(from, 1), (q + 1) * rowHeight)
         }
       }
       ctx.fillStyle = acc ? tintC(sc, k * more * (i === 3 ? 1.4 : 1)) : layC(sc, k * more)
@@ -208,14 +207,14 @@ export const moire = backdrop({
     const phase = seed % 17
     const colour = layC(sc, k)
     const margin = 2.2 * amp
-    const rings = plate(env, `moire ${colour} ${gap}`, 2 * margin, 2 * margin, (pen, w, h) => {
+    const rings = plate(env, `moire ${colour} ${gap}`, 2 * margin, 2 * margin, (pen, w, high) => {
       // A quarter of the rings is painted, and mirrored: all of them would hold up the first frame.
       const { width, height } = pen.canvas
       const quarter = painted(width / 2 + 1, height / 2 + 1, (corner) => {
-        corner.scale(width / w, height / h)
+        corner.scale(width / w, height / high)
         corner.lineWidth = 0.42 * gap
         corner.strokeStyle = colour
-        for (let radius = gap; radius < Math.hypot(w, h) / 2; radius += gap) {
+        for (let radius = gap; radius < Math.hypot(w, high) / 2; radius += gap) {
           corner.beginPath()
           corner.arc(0, 0, radius, 0, TAU / 4)
           corner.stroke()
@@ -332,6 +331,21 @@ const SHARDS: readonly (readonly Point[])[] = [
   ],
 ]
 
+/** Two polygons about the middle of the frame, turned against each other. */
+const strokeRims = (env: DrawEnv, corners: number, turn: number) => {
+  const { ctx, W, H } = env
+  const U = shortSide(env)
+  ctx.lineWidth = Math.max(1, 0.002 * U)
+  ctx.beginPath()
+  for (const [radius, way] of [
+    [0.46 * U, 1.5],
+    [0.82 * U, -1.5],
+  ]) {
+    pathPoly(ctx, arcPts(W / 2, H / 2, radius, way * turn, way * turn + 360, corners))
+  }
+  ctx.stroke()
+}
+
 /** Small shapes drift outwards between mirrors, within two rings that turn against each other. */
 export const kaleidoscope = backdrop({
   name: '万華鏡',
@@ -368,17 +382,10 @@ export const kaleidoscope = backdrop({
           const angle = turn + 2 * q * sector + side * aside
           const [x, y] = pointAt(W / 2, H / 2, angle, far)
           if (shape === 2) pathDisc(path, x, y, 0.55 * size)
-          else
-            pathPoly(
-              path,
-              placedPts(
-                SHARDS[shape].map(([u, v]) => [u, side * v]),
-                x,
-                y,
-                angle + side * spin,
-                size,
-              ),
-            )
+          else {
+            const mirrored = SHARDS[shape].map(([u, v]): Point => [u, side * v])
+            pathPoly(path, placedPts(mirrored, x, y, angle + side * spin, size))
+          }
         }
       }
     }
@@ -390,14 +397,6 @@ export const kaleidoscope = backdrop({
 
     ctx.globalAlpha = e
     ctx.strokeStyle = layC(sc, 0.9 * k)
-    ctx.lineWidth = Math.max(1, 0.002 * U)
-    ctx.beginPath()
-    for (const [radius, way] of [
-      [0.46 * U, 1.5],
-      [0.82 * U, -1.5],
-    ]) {
-      pathPoly(ctx, arcPts(W / 2, H / 2, radius, way * turn, way * turn + 360, 2 * n))
-    }
-    ctx.stroke()
+    strokeRims(env, 2 * n, turn)
   },
 })

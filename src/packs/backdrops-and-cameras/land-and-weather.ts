@@ -1,4 +1,5 @@
 /** The sea, mountains, and what falls from the sky or crosses it. */
+import type { DrawEnv } from '../../contract'
 import { clamp, DEG, E, h, lum, mix, noise1, r, rgba, rr, rs, TAU } from '../../core'
 import {
   backdrop,
@@ -55,6 +56,77 @@ export const oceanWaves = backdrop({
   },
 })
 
+interface Rain {
+  seed: number
+  ang: number
+  n: number
+  k: number
+  drops: number
+}
+
+/** Streaks of rain that fall aslant. */
+const drawRain = (env: DrawEnv, { seed, ang, n, k }: Rain, e: number) => {
+  const { ctx, W, H, sc, t } = env
+  const U = shortSide(env)
+  const slope = Math.tan(ang * DEG)
+  ctx.beginPath()
+  for (let i = 0; i < strewn(env, n); i++) {
+    const speed = H * rr(1.3, 2.1, seed, i, 1)
+    const length = H * rr(0.03, 0.09, seed, i, 2)
+    const y = wrap(r(seed, i, 4) * (H + length) + t * speed, H + length) - length
+    // They start as far beside the frame as the wind carries them.
+    const x = r(seed, i, 3) * (W + H * Math.abs(slope)) - Math.max(0, H * slope) + y * slope
+    ctx.moveTo(x, y)
+    ctx.lineTo(x + length * slope, y + length)
+  }
+  ctx.globalAlpha = 0.85 * e
+  ctx.strokeStyle = layC(sc, k)
+  ctx.lineWidth = Math.max(1, 0.0016 * U)
+  ctx.stroke()
+}
+
+/** Drops on the glass: each swells where it is, and then runs down and leaves a track. */
+const drawDrops = (env: DrawEnv, { seed, k, drops }: Rain, e: number) => {
+  const { ctx, W, H, sc, t } = env
+  const U = shortSide(env)
+  const water = layC(sc, 1.5 * k)
+  const gleam = isDark(sc.bg) ? layC(sc, 3.5 * k) : mix(sc.bg, '#FFFFFF', 0.7)
+  for (let i = 0; i < drops; i++) {
+    const life = rr(3.5, 6.5, seed, i, 11)
+    const lives = t / life + r(seed, i, 12)
+    const turn = Math.floor(lives)
+    const u = lives - turn
+    const x0 = W * rr(0.03, 0.97, seed, i, turn, 13)
+    const y0 = H * rr(0.04, 0.7, seed, i, turn, 14)
+    const radius = U * rr(0.008, 0.019, seed, i, 15) * (0.65 + 0.35 * clamp(u / 0.6))
+    const a = e * clamp(u / 0.08)
+
+    const q = clamp((u - 0.6) / 0.4)
+    const y = y0 + 1.15 * H * E.inQuad(q)
+    const x = q ? x0 + 0.006 * U * Math.sin(18 * q + i) : x0
+    if (q) {
+      ctx.globalAlpha = 0.55 * e * (1 - 0.5 * q)
+      ctx.strokeStyle = water
+      ctx.lineWidth = 0.45 * radius
+      ctx.beginPath()
+      ctx.moveTo(x0, y0)
+      ctx.quadraticCurveTo(x0 + 0.004 * U * Math.sin(i), (y0 + y) / 2, x, y - 0.8 * radius)
+      ctx.stroke()
+    }
+    if (y - radius > H) continue
+    ctx.globalAlpha = 0.9 * a
+    ctx.fillStyle = water
+    ctx.beginPath()
+    ctx.ellipse(x, y, 0.9 * radius, radius, 0, 0, TAU)
+    ctx.fill()
+    ctx.globalAlpha = 0.7 * a
+    ctx.fillStyle = gleam
+    ctx.beginPath()
+    pathDisc(ctx, x - 0.3 * radius, y - 0.35 * radius, 0.28 * radius)
+    ctx.fill()
+  }
+}
+
 /** Slanting rain behind a window; drops gather on the glass, and run down when they are heavy. */
 export const rainWindow = backdrop({
   name: '雨の窓',
@@ -66,70 +138,19 @@ export const rainWindow = backdrop({
     k: rng.range(0.15, 0.2),
     drops: rng.int(16, 24),
   }),
-  draw(env, { seed, ang, n, k, drops }) {
-    const { ctx, W, H, sc, t } = env
-    const U = shortSide(env)
+  draw(env, rain) {
+    const { ctx, H, sc } = env
     const e = fadeIn(env, 0.6)
-    const slope = Math.tan(ang * DEG)
     ctx.lineCap = 'round'
 
-    ctx.beginPath()
-    for (let i = 0; i < strewn(env, n); i++) {
-      const speed = H * rr(1.3, 2.1, seed, i, 1)
-      const length = H * rr(0.03, 0.09, seed, i, 2)
-      const y = wrap(r(seed, i, 4) * (H + length) + t * speed, H + length) - length
-      // They start as far beside the frame as the wind carries them.
-      const x = r(seed, i, 3) * (W + H * Math.abs(slope)) - Math.max(0, H * slope) + y * slope
-      ctx.moveTo(x, y)
-      ctx.lineTo(x + length * slope, y + length)
-    }
-    ctx.globalAlpha = 0.85 * e
-    ctx.strokeStyle = layC(sc, k)
-    ctx.lineWidth = Math.max(1, 0.0016 * U)
-    ctx.stroke()
-
+    drawRain(env, rain, e)
     ctx.globalAlpha = 1
     fillDown(env, 0.62 * H, H, [
       [0, rgba(sc.fg, 0)],
       [1, rgba(sc.fg, 0.05 * e)],
     ])
 
-    const water = layC(sc, 1.5 * k)
-    const gleam = isDark(sc.bg) ? layC(sc, 3.5 * k) : mix(sc.bg, '#FFFFFF', 0.7)
-    for (let i = 0; i < drops; i++) {
-      const life = rr(3.5, 6.5, seed, i, 11)
-      const lives = t / life + r(seed, i, 12)
-      const turn = Math.floor(lives)
-      const u = lives - turn
-      const x0 = W * rr(0.03, 0.97, seed, i, turn, 13)
-      const y0 = H * rr(0.04, 0.7, seed, i, turn, 14)
-      const radius = U * rr(0.008, 0.019, seed, i, 15) * (0.65 + 0.35 * clamp(u / 0.6))
-      const a = e * clamp(u / 0.08)
-
-      const q = clamp((u - 0.6) / 0.4)
-      const y = y0 + 1.15 * H * E.inQuad(q)
-      const x = q ? x0 + 0.006 * U * Math.sin(18 * q + i) : x0
-      if (q) {
-        ctx.globalAlpha = 0.55 * e * (1 - 0.5 * q)
-        ctx.strokeStyle = water
-        ctx.lineWidth = 0.45 * radius
-        ctx.beginPath()
-        ctx.moveTo(x0, y0)
-        ctx.quadraticCurveTo(x0 + 0.004 * U * Math.sin(i), (y0 + y) / 2, x, y - 0.8 * radius)
-        ctx.stroke()
-      }
-      if (y - radius > H) continue
-      ctx.globalAlpha = 0.9 * a
-      ctx.fillStyle = water
-      ctx.beginPath()
-      ctx.ellipse(x, y, 0.9 * radius, radius, 0, 0, TAU)
-      ctx.fill()
-      ctx.globalAlpha = 0.7 * a
-      ctx.fillStyle = gleam
-      ctx.beginPath()
-      pathDisc(ctx, x - 0.3 * radius, y - 0.35 * radius, 0.28 * radius)
-      ctx.fill()
-    }
+    drawDrops(env, rain, e)
   },
 })
 
@@ -220,6 +241,17 @@ export const cloudLayers = backdrop({
   },
 })
 
+/** How high a range stands at u, from 0 to 1: four octaves of noise, folded so that the crests are sharp. */
+const crestAt = (u: number, seed: number): number => {
+  let sum = 0
+  let all = 0
+  for (let o = 0, a = 1, f = 1; o < 4; o++, a *= 0.48, f *= 2.2) {
+    sum += a * (1 - Math.abs(noise1(u * f, seed + 7 * o)))
+    all += a
+  }
+  return clamp(1.8 * (sum / all - 0.4))
+}
+
 /** Mountain ranges behind each other, with mist between them. */
 export const mountains = backdrop({
   name: '山並み',
@@ -247,14 +279,7 @@ export const mountains = backdrop({
       ctx.moveTo(-2, H + 2)
       for (let j = 0; j <= points; j++) {
         const x = (W * j) / points
-        let sum = 0
-        let all = 0
-        for (let o = 0, a = 1, f = 1; o < 4; o++, a *= 0.48, f *= 2.2) {
-          // Folded noise has sharp crests.
-          sum += a * (1 - Math.abs(noise1((x / width + passed) * f, seed + 31 * ridge + 7 * o)))
-          all += a
-        }
-        const rise = clamp(1.8 * (sum / all - 0.4))
+        const rise = crestAt(x / width + passed, seed + 31 * ridge)
         ctx.lineTo(x, base - height * rise ** 2)
       }
       ctx.lineTo(W + 2, H + 2)

@@ -1,5 +1,5 @@
 /** Paper that is torn or cut, and polished stone. */
-import type { Point } from '../../contract'
+import type { Ctx, Point } from '../../contract'
 import { clamp, contrast, E, hex, lerp, mix, noise1, r, rs, TAU } from '../../core'
 import {
   backdrop,
@@ -18,7 +18,7 @@ import {
   tintC,
 } from '../../kit'
 
-interface Tear {
+interface TornEdge {
   /** The ends of the torn edge, × W and × H. */
   from: Point
   to: Point
@@ -26,7 +26,7 @@ interface Tear {
   out: Point
 }
 
-const TEARS: Record<string, Tear[]> = {
+const TORN_EDGES: Record<string, TornEdge[]> = {
   tb: [
     { from: [-0.05, 0.83], to: [1.05, 0.79], out: [0, 1] },
     { from: [-0.05, 0.13], to: [1.05, 0.17], out: [0, -1] },
@@ -39,6 +39,22 @@ const TEARS: Record<string, Tear[]> = {
     { from: [0.13, -0.05], to: [0.1, 1.05], out: [-1, 0] },
     { from: [0.9, -0.05], to: [0.87, 1.05], out: [1, 0] },
   ],
+}
+
+/** The black shadow of a sheet, so far off its place. */
+const dropShadow = (
+  ctx: Ctx,
+  sheet: Path2D,
+  [dx, dy]: Point,
+  alpha: number,
+  rule: CanvasFillRule = 'nonzero',
+) => {
+  ctx.translate(dx, dy)
+  ctx.fillStyle = '#000000'
+  ctx.globalAlpha = alpha
+  ctx.fill(sheet, rule)
+  ctx.translate(-dx, -dy)
+  ctx.globalAlpha = 1
 }
 
 /** Two torn sheets that slide in from opposite sides and leave the middle free. */
@@ -56,7 +72,7 @@ export const tornPaper = backdrop({
     const dark = isDark(sc.bg)
     const tones = dark ? [layC(sc, k), tintC(sc, 1.6 * k)] : [mix(sc.bg, '#FFFFFF', 0.5), layC(sc, k)]
     const far = Math.hypot(W, H)
-    for (const [i, { from, to, out }] of TEARS[v === 'side' && H > W ? 'tb' : v].entries()) {
+    for (const [i, { from, to, out }] of TORN_EDGES[v === 'side' && H > W ? 'tb' : v].entries()) {
       const arrived = E.outCubic(clamp((bgT(env) - 0.12 * i) / 0.6))
       const aside = 0.35 * U * (1 - arrived) + 0.004 * U * Math.sin(0.5 * t + 2 * i)
       const dx = (to[0] - from[0]) * W
@@ -80,12 +96,8 @@ export const tornPaper = backdrop({
         at(1 + beyond, far),
         at(-beyond, far),
       ])
-      ctx.translate(-0.004 * U * out[0], -0.004 * U * out[1] + 0.0048 * U)
-      ctx.fillStyle = '#000000'
-      ctx.globalAlpha = dark ? 0.35 : 0.1
-      ctx.fill(sheet)
-      ctx.translate(0.004 * U * out[0], 0.004 * U * out[1] - 0.0048 * U)
-      ctx.globalAlpha = 1
+      const shadow: Point = [-0.004 * U * out[0], -0.004 * U * out[1] + 0.0048 * U]
+      dropShadow(ctx, sheet, shadow, dark ? 0.35 : 0.1)
       ctx.fillStyle = tones[i]
       ctx.fill(sheet)
 
@@ -136,12 +148,7 @@ export const paperCut = backdrop({
       const sheet = new Path2D()
       sheet.rect(-W, -H, 3 * W, 3 * H)
       pathPoly(sheet, edge)
-      ctx.translate(0.0036 * U, 0.009 * U)
-      ctx.fillStyle = '#000000'
-      ctx.globalAlpha = dark ? 0.32 : 0.12
-      ctx.fill(sheet, 'evenodd')
-      ctx.translate(-0.0036 * U, -0.009 * U)
-      ctx.globalAlpha = 1
+      dropShadow(ctx, sheet, [0.0036 * U, 0.009 * U], dark ? 0.32 : 0.12, 'evenodd')
       const hue = acc && i % 2 ? sc.accent : sc.fg
       const step = (i + 1) / L
       if (dark) ctx.fillStyle = mix(sc.bg, hue, k * (0.5 + 0.7 * step))

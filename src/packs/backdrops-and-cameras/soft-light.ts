@@ -1,4 +1,5 @@
 /** Large, soft fields of colour, drawn coarsely and laid over the frame. */
+import type { DrawEnv, Point } from '../../contract'
 import { clamp, DEG, lum, mix, noise1, r, rgba, rr, rs, smooth, TAU } from '../../core'
 import {
   backdrop,
@@ -244,6 +245,47 @@ export const horizonGlow = backdrop({
   },
 })
 
+/**
+ * The shafts from a source, as three paths from bright to dim. A shaft is three wedges within each other,
+ * the narrowest the brightest; those of a weak one are dimmer.
+ */
+const shaftsOf = (
+  { W, H, t }: DrawEnv,
+  { seed, n, spread }: { seed: number; n: number; spread: number },
+  [x0, y0]: Point,
+  reach: number,
+) => {
+  const middle = Math.atan2(0.55 * H - y0, W / 2 - x0) / DEG
+  const lights = [0.55, 0.3, 0.16].map((alpha) => ({ alpha, wedges: new Path2D() }))
+  for (let i = 0; i < n; i++) {
+    const sway = 4 * rs(seed, i, 1) + 3 * noise1(0.15 * t + 1.3 * i, seed)
+    const angle = middle + spread * (i / (n - 1) - 0.5) + sway
+    const width = (1.2 + 3.6 * r(seed, i, 2)) * (0.75 + 0.25 * noise1(0.4 * t + i, seed + 7))
+    const level = 0.5 + 0.5 * noise1(0.35 * t + 2.1 * i, seed + 3)
+    const dimmer = level > 0.66 ? 0 : level > 0.33 ? 1 : 2
+    for (const [q, part] of [0.45, 1, 1.8].entries()) {
+      const ends = [-1, 1].map((side) => pointAt(x0, y0, angle + (side * part * width) / 2, reach))
+      pathPoly(lights[Math.min(2, q + dimmer)].wedges, [[x0, y0], ...ends])
+    }
+  }
+  return lights
+}
+
+/** Motes of dust in the fill colour drift and twinkle, brighter near the source. */
+const drawDust = (env: DrawEnv, seed: number, [x0, y0]: Point, reach: number, e: number) => {
+  const { ctx, W, H, t } = env
+  const U = shortSide(env)
+  for (let i = 0; i < 26; i++) {
+    const drift = 0.02 * t * rs(seed, i, 12) + 0.01 * Math.sin(0.5 * t + i)
+    const x = wrap(W * r(seed, i, 11) + U * drift, W)
+    const y = wrap(H * r(seed, i, 13) + t * U * rr(-0.02, 0.01, seed, i, 14), H)
+    const half = U * rr(0.0012, 0.003, seed, i, 15)
+    const near = clamp(1 - Math.hypot(x - x0, y - y0) / reach)
+    ctx.globalAlpha = e * (0.15 + 0.35 * near) * (0.5 + 0.5 * Math.sin(t * rr(0.8, 2, seed, i, 16) + i))
+    ctx.fillRect(x - half, y - half, 2 * half, 2 * half)
+  }
+}
+
 /** Shafts of light that fan down from above the frame, swaying and changing, with dust in them. */
 export const godRays = backdrop({
   name: '光芒',
@@ -258,7 +300,6 @@ export const godRays = backdrop({
   }),
   draw(env, { seed, n, spread, k, dust, ...P }) {
     const { ctx, W, H, sc, t } = env
-    const U = shortSide(env)
     const e = fadeIn(env, 1)
     const dark = isDark(sc.bg)
     const colour = dark ? lightOn(sc) : lum(sc.bg) < 0.8 ? '#FFFFFF' : mix(sc.accent, sc.bg, 0.3)
@@ -266,21 +307,8 @@ export const godRays = backdrop({
     const x0 = W * (P.x + 0.04 * Math.sin(0.1 * t + (seed % 7)))
     const y0 = -0.12 * H
     const reach = 1.25 * Math.hypot(W, H)
-    const middle = Math.atan2(0.55 * H - y0, W / 2 - x0) / DEG
 
-    // A shaft is three wedges within each other, the narrowest the brightest; those of a weak one are dimmer.
-    const lights = [0.55, 0.3, 0.16].map((alpha) => ({ alpha, wedges: new Path2D() }))
-    for (let i = 0; i < n; i++) {
-      const sway = 4 * rs(seed, i, 1) + 3 * noise1(0.15 * t + 1.3 * i, seed)
-      const angle = middle + spread * (i / (n - 1) - 0.5) + sway
-      const width = (1.2 + 3.6 * r(seed, i, 2)) * (0.75 + 0.25 * noise1(0.4 * t + i, seed + 7))
-      const level = 0.5 + 0.5 * noise1(0.35 * t + 2.1 * i, seed + 3)
-      const dimmer = level > 0.66 ? 0 : level > 0.33 ? 1 : 2
-      for (const [q, part] of [0.45, 1, 1.8].entries()) {
-        const ends = [-1, 1].map((side) => pointAt(x0, y0, angle + (side * part * width) / 2, reach))
-        pathPoly(lights[Math.min(2, q + dimmer)].wedges, [[x0, y0], ...ends])
-      }
-    }
+    const lights = shaftsOf(env, { seed, n, spread }, [x0, y0], reach)
     drawLow(env, 4, (pen) => {
       const falling = faded(
         strength,
@@ -298,15 +326,7 @@ export const godRays = backdrop({
 
     if (!dust) return
     ctx.fillStyle = colour
-    for (let i = 0; i < 26; i++) {
-      const drift = 0.02 * t * rs(seed, i, 12) + 0.01 * Math.sin(0.5 * t + i)
-      const x = wrap(W * r(seed, i, 11) + U * drift, W)
-      const y = wrap(H * r(seed, i, 13) + t * U * rr(-0.02, 0.01, seed, i, 14), H)
-      const half = U * rr(0.0012, 0.003, seed, i, 15)
-      const near = clamp(1 - Math.hypot(x - x0, y - y0) / reach)
-      ctx.globalAlpha = e * (0.15 + 0.35 * near) * (0.5 + 0.5 * Math.sin(t * rr(0.8, 2, seed, i, 16) + i))
-      ctx.fillRect(x - half, y - half, 2 * half, 2 * half)
-    }
+    drawDust(env, seed, [x0, y0], reach, e)
   },
 })
 

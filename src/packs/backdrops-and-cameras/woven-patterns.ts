@@ -1,5 +1,5 @@
 /** Patterns of cloth and paper. Each is one tile that scrolls over the whole frame. */
-import type { Ctx, Point, Scheme } from '../../contract'
+import type { Ctx, DrawEnv, Point, Scheme } from '../../contract'
 import { DEG, rgba } from '../../core'
 import {
   backdrop,
@@ -19,7 +19,7 @@ import {
 } from '../../kit'
 
 /** A step from the ground towards the lyric's colour, or `more` of one towards the accent. */
-const tone = (sc: Scheme, k: number, accent: boolean, more: number) =>
+const threadOf = (sc: Scheme, k: number, accent: boolean, more: number) =>
   accent ? tintC(sc, more * k) : layC(sc, k)
 
 /** Waves of the blue sea: fans of rings that overlap, drift sideways and bob. */
@@ -38,7 +38,7 @@ export const seigaiha = backdrop({
     const { ctx, sc, t } = env
     const R = P.R * shortSide(env)
     const e = fadeIn(env, 0.7)
-    const line = tone(sc, k, acc, 1.6)
+    const line = threadOf(sc, k, acc, 1.6)
     const core = layC(sc, 0.35 * k)
     const tile = tileCv(env, `seigaiha ${line} ${core} ${rings}`, 2 * R, R, (pen) => {
       const lw = 0.075 * R
@@ -153,7 +153,7 @@ export const houndstooth = backdrop({
   draw(env, { k, dx, acc, ...P }) {
     const { ctx, sc, t } = env
     const c = P.c * shortSide(env)
-    const colour = tone(sc, k, acc, 1.7)
+    const colour = threadOf(sc, k, acc, 1.7)
     const tile = tileCv(env, `houndstooth ${colour}`, 2 * c, 2 * c, (pen) => {
       pen.beginPath()
       // A check, with two broken ones that lead to its neighbours.
@@ -187,6 +187,27 @@ export const houndstooth = backdrop({
   },
 })
 
+/** A soft, leaning sheen passes over the frame. It leaves the surface sheared: draw it last. */
+const drawSheen = (env: DrawEnv) => {
+  const { ctx, W, H, sc, t } = env
+  const U = shortSide(env)
+  const x = (wrap(0.1 * t, 1.6) - 0.3) * (W + H)
+  const dark = isDark(sc.bg)
+  const light = lightOn(sc)
+  ctx.transform(1, 0, -0.6, 1, 0, 0)
+  ctx.fillStyle = linear(
+    ctx,
+    [x - 0.35 * U, 0],
+    [x + 0.35 * U, 0],
+    [
+      [0, rgba(light, 0)],
+      [0.5, rgba(light, dark ? 0.035 : 0.08)],
+      [1, rgba(light, 0)],
+    ],
+  )
+  ctx.fillRect(x - 0.35 * U, 0, 0.7 * U, H)
+}
+
 /** Bricks of two tones woven at 45 degrees, moving along their columns, with a soft sheen passing. */
 export const herringbone = backdrop({
   name: 'ヘリンボーン',
@@ -199,7 +220,7 @@ export const herringbone = backdrop({
     rot: rng.pick([45, 45, -45]),
   }),
   draw(env, { k, dir, rot, ...P }) {
-    const { ctx, W, H, sc, t } = env
+    const { ctx, sc, t } = env
     const u = P.u * shortSide(env)
     const e = fadeIn(env, 0.7)
     const tones = [layC(sc, k), layC(sc, 0.45 * k)]
@@ -207,8 +228,8 @@ export const herringbone = backdrop({
     const tile = tileCv(env, `herringbone ${tones} ${rot}`, period, period, (pen) => {
       pen.translate(period / 2, period / 2)
       pen.rotate(rot * DEG)
-      const brick = (x: number, y: number, w: number, h: number) =>
-        pen.fillRect((x + 0.1) * u, (y + 0.1) * u, (w - 0.2) * u, (h - 0.2) * u)
+      const brick = (x: number, y: number, w: number, high: number) =>
+        pen.fillRect((x + 0.1) * u, (y + 0.1) * u, (w - 0.2) * u, (high - 0.2) * u)
       for (let i = -7; i <= 7; i++) {
         for (let m = -4; m <= 4; m++) {
           pen.fillStyle = tones[0]
@@ -222,22 +243,7 @@ export const herringbone = backdrop({
     ctx.globalAlpha = e
     fillTile(env, tile, rot > 0 ? 0 : way, rot > 0 ? way : 0)
 
-    const U = shortSide(env)
-    const x = (wrap(0.1 * t, 1.6) - 0.3) * (W + H)
-    const dark = isDark(sc.bg)
-    const light = lightOn(sc)
-    ctx.transform(1, 0, -0.6, 1, 0, 0)
-    ctx.fillStyle = linear(
-      ctx,
-      [x - 0.35 * U, 0],
-      [x + 0.35 * U, 0],
-      [
-        [0, rgba(light, 0)],
-        [0.5, rgba(light, dark ? 0.035 : 0.08)],
-        [1, rgba(light, 0)],
-      ],
-    )
-    ctx.fillRect(x - 0.35 * U, 0, 0.7 * U, H)
+    drawSheen(env)
   },
 })
 
@@ -360,7 +366,7 @@ export const chevron = backdrop({
     const p = P.p * shortSide(env)
     const pitch = p / 2
     const e = fadeIn(env, 0.6)
-    const colour = tone(sc, k, acc, 1.7)
+    const colour = threadOf(sc, k, acc, 1.7)
     const tile = tileCv(env, `chevron ${colour} ${amp}`, p, pitch, (pen) => {
       const thick = pitch / 2
       pen.beginPath()

@@ -11,6 +11,7 @@ const leap = (q: number) => {
     const t = (q - from) / length
     return -4 * height * t * (1 - t)
   }
+  // A parabola from 1.6 below the line, over 1.2 above it, down onto it.
   if (q < 0.5) return 7.666 * (2 * q) ** 2 - 9.266 * (2 * q) + 1.6
   if (q < 0.76) return hop(0.5, 0.26, 0.24)
   return q < 0.9 ? hop(0.76, 0.14, 0.06) : 0

@@ -25,7 +25,7 @@ const putCursor = (env: DrawEnv, it: LyricItem, g: Glyph, inFront: boolean, blin
 }
 
 /** Marks the last letters as selected: on bars of accent, in the colour of the ground. */
-const select = (env: DrawEnv, it: LyricItem, selected: Glyph[]) => {
+const markSelected = (env: DrawEnv, it: LyricItem, selected: Glyph[]) => {
   const { vertical, size, sx, sy, track } = it
   it.charFns.push((i) => (i >= selected[0].i ? { color: env.sc.bg } : null))
   addPre(it, () =>
@@ -62,6 +62,7 @@ export const backspace = exit({
       it.charFns.push((i) => (i > last ? HIDDEN : null))
     }
     const deleted = clamp((p - 0.1) / 0.8) ** 1.3
+    const selectsFirst = h(env.cut.seed, 601) & 1
 
     if (isSingle(env, it)) {
       const behind = cutN(env) - 1 - indexOf(env, it)(0, 1) // glyphs that go before this one
@@ -69,9 +70,9 @@ export const backspace = exit({
       if (gone > 0) keep(0)
       if (gone > 0 && gone <= 1) cursor(letters[0], true, deleted === 1)
       if (!deleted && !behind) cursor(letters[0], false, true)
-    } else if (h(env.cut.seed, 601) & 1) {
+    } else if (selectsFirst) {
       const selected = letters.slice(-Math.ceil(n * E.outQuad(p / 0.42)))
-      if (p < 0.55) select(env, it, selected)
+      if (p < 0.55) markSelected(env, it, selected)
       else keep(0)
       cursor(selected[0], true, p >= 0.55)
     } else {

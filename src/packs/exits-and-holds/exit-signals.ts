@@ -5,7 +5,7 @@ import { glyphMarksUnskewed, leaving, ordAny } from '../../kit'
 import { exit } from '../../recipe'
 import { roughly } from './kit'
 
-const SIGNS = '※◆◇■□▲△▼●○◎＃＊＋×÷＝≠∞§†01／＼＜＞'
+const RATTLE = '※◆◇■□▲△▼●○◎＃＊＋×÷＝≠∞§†01／＼＜＞'
 
 /** Glyph after glyph turns into a rattle of signs, some of them bright, and blinks out. */
 export const scrambleOut = exit({
@@ -19,7 +19,7 @@ export const scrambleOut = exit({
       leaving(p, roughly(env, it, 0.35, 701), 0.55, (q, { i, w, h: high }) => {
         if (r(seed, i, step, 703) < 2.4 * (q - 0.55)) return HIDDEN
         return {
-          ch: SIGNS[h(seed, i, step, 702) % SIGNS.length],
+          ch: RATTLE[h(seed, i, step, 702) % RATTLE.length],
           color: r(seed, i, step, 704) < 0.3 ? sc.accent : undefined,
           s: 1 - 0.35 * smooth(0.4, 1, q),
           sx: Math.min(1, (1.2 * Math.min(w, high)) / size), // a letter's sign is as narrow as the letter

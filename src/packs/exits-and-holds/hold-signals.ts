@@ -44,8 +44,9 @@ export const scanBand = hold({
   w: 0.4,
   apply(env, it, k) {
     if (it.bands || it.vbands) return // an entrance is cutting the text up
-    const cycle = Math.floor(env.ltb / 2.2)
-    const u = (env.ltb - 2.2 * cycle) / 1.54
+    const period = 2.2 // seconds; for the last 0.3 of it there is no band
+    const cycle = Math.floor(env.ltb / period)
+    const u = (env.ltb - period * cycle) / (0.7 * period)
     if (u >= 1) return
     const { size } = it
     const { x0, y0, w, h } = dBox(it, 0.1 * size)

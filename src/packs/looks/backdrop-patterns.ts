@@ -19,9 +19,9 @@ export const halftoneFade = backdrop({
     const dx = Math.cos(dir * DEG)
     const dy = Math.sin(dir * DEG)
     const reach = (Math.abs(dx) * W + Math.abs(dy) * H) / 2
-    const dots = plate(env, `halftoneFade ${colour} ${dir} ${cell}`, 2 * cell, 2 * cell, (pen, w, h) => {
+    const dots = plate(env, `halftoneFade ${colour} ${dir} ${cell}`, 2 * cell, 2 * cell, (pen, w, high) => {
       pen.beginPath()
-      for (let row = 0; (row * ROOT3 * cell) / 2 < h + cell; row++) {
+      for (let row = 0; (row * ROOT3 * cell) / 2 < high + cell; row++) {
         const y = (row * ROOT3 * cell) / 2
         for (let x = ((row & 1) * cell) / 2; x < w + cell; x += cell) {
           const along = ((x - cell - W / 2) * dx + (y - cell - H / 2) * dy) / reach

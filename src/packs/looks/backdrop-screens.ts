@@ -2,6 +2,7 @@
  * Screens, and drawings made for them: bars and bands that roll, a grid that runs to the horizon, cells of
  * noise.
  */
+import type { DrawEnv } from '../../contract'
 import { clamp, lerp, noise1, r, rgba, rr, rs, TAU } from '../../core'
 import {
   backdrop,
@@ -102,6 +103,40 @@ export const speedLines = backdrop({
   },
 })
 
+/** A sun that swells up behind the horizon, cut by stripes of the ground. */
+const drawSlicedSun = (env: DrawEnv, horizon: number, colour: string, e: number) => {
+  const { ctx, W, sc } = env
+  const R = 0.2 * shortSide(env)
+  const y = horizon - 0.35 * R
+  clipped(ctx, 0, 0, W, horizon, () => {
+    ctx.fillStyle = colour
+    ctx.beginPath()
+    pathDisc(ctx, W / 2, y, R * e)
+    ctx.fill()
+    ctx.fillStyle = sc.bg
+    for (let i = 0; i < 5; i++) {
+      ctx.fillRect(W / 2 - R, y + R * (0.1 + 0.18 * i), 2 * R, 0.03 * R * (1 + 0.6 * i))
+    }
+  })
+}
+
+/** The floor's lines, as a new path: 25 that fan out from the horizon, and those across that come nearer. */
+const pathFloor = ({ ctx, W, H, t }: DrawEnv, horizon: number, spd: number) => {
+  const spacing = 0.18 // × W
+  ctx.beginPath()
+  for (let i = -12; i <= 12; i++) {
+    ctx.moveTo(W * (0.5 + 0.06 * spacing * i), horizon)
+    ctx.lineTo(W * (0.5 + 1.6 * spacing * i), 1.3 * H)
+  }
+  for (let j = 0; j < 26; j++) {
+    const depth = j + 1 - wrap(t * spd, 1)
+    const below = (0.9 * (H - horizon)) / depth
+    if (depth <= 0.2 || horizon + below > H + 2 || below < 1.5) continue
+    ctx.moveTo(0, horizon + below)
+    ctx.lineTo(W, horizon + below)
+  }
+}
+
 /** A grid of lines runs towards the viewer from under a glowing horizon, where a sliced sun may stand. */
 export const retroGrid = backdrop({
   name: 'レトロ格子',
@@ -114,39 +149,14 @@ export const retroGrid = backdrop({
     k: rng.range(0.38, 0.5),
   }),
   draw(env, { hz, spd, sun, k }) {
-    const { ctx, W, H, sc, t } = env
+    const { ctx, W, H, sc } = env
     const U = shortSide(env)
     const e = fadeIn(env, 0.6)
     const horizon = H * hz
     const colour = tintC(sc, k)
 
-    if (sun) {
-      const R = 0.2 * U
-      const y = horizon - 0.35 * R
-      clipped(ctx, 0, 0, W, horizon, () => {
-        ctx.fillStyle = tintC(sc, 0.45 * k)
-        ctx.beginPath()
-        pathDisc(ctx, W / 2, y, R * e)
-        ctx.fill()
-        ctx.fillStyle = sc.bg
-        for (let i = 0; i < 5; i++) {
-          ctx.fillRect(W / 2 - R, y + R * (0.1 + 0.18 * i), 2 * R, 0.03 * R * (1 + 0.6 * i))
-        }
-      })
-    }
-
-    ctx.beginPath()
-    for (let i = -12; i <= 12; i++) {
-      ctx.moveTo(W * (0.5 + 0.0108 * i), horizon)
-      ctx.lineTo(W * (0.5 + 0.288 * i), 1.3 * H)
-    }
-    for (let j = 0; j < 26; j++) {
-      const depth = j + 1 - wrap(t * spd, 1)
-      const below = (0.9 * (H - horizon)) / depth
-      if (depth <= 0.2 || horizon + below > H + 2 || below < 1.5) continue
-      ctx.moveTo(0, horizon + below)
-      ctx.lineTo(W, horizon + below)
-    }
+    if (sun) drawSlicedSun(env, horizon, tintC(sc, 0.45 * k), e)
+    pathFloor(env, horizon, spd)
     ctx.strokeStyle = vgrad(ctx, horizon, H, [
       [0, rgba(colour, 0)],
       [0.3, rgba(colour, 0.55 * e)],

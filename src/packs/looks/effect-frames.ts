@@ -21,12 +21,15 @@ export const mirrorFlash = effect({
       ctx.setTransform(sideways ? -1 : 1, 0, 0, upright ? -1 : 1, sideways ? cw : 0, upright ? ch : 0)
       ctx.drawImage(S, x, y, w, high, x, y, w, high)
     }
-    const mode = h(seed, 9) % 4
-    if (mode === 0) mirror(true, false, 0, 0, halfW, ch)
-    if (mode === 1) mirror(true, false, cw - halfW, 0, halfW, ch)
-    if (mode === 3) mirror(true, false, 0, 0, halfW, halfH)
-    if (mode >= 2) mirror(false, true, 0, 0, cw, halfH)
-    if (mode === 3) mirror(true, true, 0, 0, halfW, halfH)
+    const kept = (['left', 'right', 'top', 'quarter'] as const)[h(seed, 9) % 4]
+    if (kept === 'left') mirror(true, false, 0, 0, halfW, ch)
+    else if (kept === 'right') mirror(true, false, cw - halfW, 0, halfW, ch)
+    else if (kept === 'top') mirror(false, true, 0, 0, cw, halfH)
+    else {
+      mirror(true, false, 0, 0, halfW, halfH)
+      mirror(false, true, 0, 0, cw, halfH)
+      mirror(true, true, 0, 0, halfW, halfH)
+    }
   },
 })
 
@@ -91,18 +94,18 @@ export const crtOff = effect({
   draw({ ctx, cw, ch, S, k }) {
     const off = 2 * k
     const on = 2 * k - 1
-    const [wide, high, glare] =
+    const [sx, sy, glare] =
       on < 0
         ? [1 - 0.99 * E.inCubic((off - 0.8) / 0.2), 1 - E.inCubic(1.15 * off), off * off]
         : [E.outCubic(on / 0.15), E.outExpo(1.4 * on - 0.15), 1 - E.outCubic(on)]
-    const w = cw * Math.max(0.01, wide)
-    const hh = Math.max(1, ch * Math.max(0.004, high))
-    const [x, y] = [(cw - w) / 2, (ch - hh) / 2]
+    const w = cw * Math.max(0.01, sx)
+    const high = Math.max(1, ch * Math.max(0.004, sy))
+    const [x, y] = [(cw - w) / 2, (ch - high) / 2]
     flood(ctx, '#000000')
-    ctx.drawImage(S, x, y, w, hh)
+    ctx.drawImage(S, x, y, w, high)
     ctx.globalCompositeOperation = 'screen'
     ctx.fillStyle = rgba('#ffffff', 0.85 * glare)
-    ctx.fillRect(x, y, w, hh)
+    ctx.fillRect(x, y, w, high)
 
     const reach = 0.05 * ch * glare + 1
     const line = faded(glare, [0, 0, '#ffffff'], [0.5, 0.6, '#ffffff'], [1, 0, '#ffffff'])

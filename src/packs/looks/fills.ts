@@ -4,7 +4,7 @@ import { accentFor, alive, firstOK, inPieces, sized } from '../../kit'
 import { treat } from '../../recipe'
 
 /** A second tone beside the text's own. */
-const twoTone = ({ bg, accent, accent2, ghostA, ghostB }: Scheme, text: string): string =>
+const secondTone = ({ bg, accent, accent2, ghostA, ghostB }: Scheme, text: string): string =>
   firstOK(
     [accent, accent2, ghostA, ghostB],
     (c) => contrast(c, text) >= 1.5 && contrast(c, bg) >= 2,
@@ -22,7 +22,7 @@ export const gradientV = treat({
     const { sc } = env
     const text = it.color
     const own = g && sc.grad?.every((c) => contrast(c, sc.bg) >= 1.6) && sc.grad
-    const [head, foot] = own || [text, twoTone(sc, text)]
+    const [head, foot] = own || [text, secondTone(sc, text)]
     it.gradient = up ? [foot, head] : [head, foot]
   },
 })
@@ -36,7 +36,7 @@ export const splitColor = treat({
   apply(env, it, { sp, top }) {
     if (!alive(it) || inPieces(env, it)) return
     const text = it.color
-    const second = twoTone(env.sc, text)
+    const second = secondTone(env.sc, text)
     const [upper, lower] = top ? [second, text] : [text, second]
     it.gradient = [
       [0, upper],

@@ -52,14 +52,14 @@ const alongLines = (
   it: LyricItem,
   pace: Pace,
   pad: number,
-  draw: (env: DrawEnv, u0: number, u1: number, line: LineSpan) => void,
+  draw: (layer: DrawEnv, u0: number, u1: number, line: LineSpan) => void,
 ) =>
-  withFx(env, it, (env) => {
+  withFx(env, it, (layer) => {
     for (const [i, line] of lineSpans(it).entries()) {
       const start = line.a0 - pad * it.size
       const length = line.a1 + pad * it.size - start
-      const [from, to] = reached(env, it, pace, pace.byNumber ? line.li : i)
-      if (length * (to - from) >= 1) draw(env, start + length * from, start + length * to, line)
+      const [from, to] = reached(layer, it, pace, pace.byNumber ? line.li : i)
+      if (length * (to - from) >= 1) draw(layer, start + length * from, start + length * to, line)
     }
   })
 
@@ -89,7 +89,7 @@ export const marker = treat({
     })
     const pad = isSingle(env, it) ? 0 : 0.14 // it would cover the letter before
     addPre(it, () =>
-      alongLines(env, it, pace, pad, (env, u0, u1, line) => {
+      alongLines(env, it, pace, pad, (layer, u0, u1, line) => {
         const { size, vertical, alpha } = it
         const across = size * (vertical ? it.sx : it.sy)
         const thick = across * (half ? 0.52 : 1.08)
@@ -102,7 +102,7 @@ export const marker = treat({
           [u1 - slant, c1],
           [u0 - slant, c1],
         ]
-        env.poly(
+        layer.poly(
           corners.map(([u, cross]) => linePoint(vertical, u, cross)),
           bar,
           half ? 0.92 * alpha : alpha,
@@ -122,13 +122,13 @@ export const underline = treat({
     if (!alive(it) || glyphCount(it.text) < 2) return
     const colour = markCol(env.sc, it.color)
     addPost(it, () =>
-      alongLines(env, it, { after: 0.08, apart: 0.08, length: 0.45 }, 0.04, (env, u0, u1, { a0, c }) => {
+      alongLines(env, it, { after: 0.08, apart: 0.08, length: 0.45 }, 0.04, (layer, u0, u1, { a0, c }) => {
         const { size, vertical, alpha } = it
         const below = c + lineReach(it, 0.6) * size * (vertical ? it.sx : it.sy)
         const thick = Math.max(2, size * k)
         const rule = (width: number, us: number[], off: (u: number) => number) => {
           const points = us.map((u) => linePoint(vertical, u, below + thick * off(u)))
-          env.line(points, colour, thick * width, alpha, false)
+          layer.line(points, colour, thick * width, alpha, false)
         }
         if (v === 'bar') rule(1, [u0, u1], () => 0)
         else if (v === 'double') for (const side of [-0.55, 0.55]) rule(0.42, [u0, u1], () => side)
@@ -160,14 +160,14 @@ export const strike = treat({
     const pace = { after: 0.7 * env.cut.inDur, apart: 0.1, length: 0.3 }
     const [strokes, width] = v === 'two' ? [[-0.8, 0.8], 0.6] : [[0], 1]
     addPost(it, () =>
-      alongLines(env, it, pace, 0.08, (env, u0, u1, { a0, a1, c }) => {
+      alongLines(env, it, pace, 0.08, (layer, u0, u1, { a0, a1, c }) => {
         const { size, vertical, alpha } = it
         const thick = Math.max(2, size * k)
         const middle = (a0 + a1) / 2
-        placed(env.ctx, ...linePoint(vertical, middle, c + (vertical ? 0 : 0.02 * size)), ang, 1, () => {
+        placed(layer.ctx, ...linePoint(vertical, middle, c + (vertical ? 0 : 0.02 * size)), ang, 1, () => {
           for (const off of strokes) {
             const ends = [u0, u1].map((u) => linePoint(vertical, u - middle, off * thick))
-            env.line(ends, colour, width * thick, alpha)
+            layer.line(ends, colour, width * thick, alpha)
           }
         })
       }),
@@ -201,18 +201,18 @@ export const boxed = treat({
     if (v !== 'frame')
       it.charFns.push((i) => (grown(i) > 0.55 ? { color: looks(i).text, plate: looks(i).box } : null))
     addPre(it, () =>
-      withFx(env, it, (env) => {
+      withFx(env, it, (layer) => {
         const { size, vertical, sx, sy, alpha } = it
         for (const { g, x, y, w, h, s, rot, a } of glyphList(it, false)) {
           const q = grown(g.i)
           if (q <= 0.01) continue
           const width = vertical ? 1.02 * size * sx : Math.max(0.94 * w, 0.42 * size * sx)
           const height = vertical ? Math.max(0.94 * h, 0.42 * size * sy) : 1.02 * size * sy
-          placed(env.ctx, x, y, rot, s * q, () => {
+          placed(layer.ctx, x, y, rot, s * q, () => {
             const { box } = looks(g.i)
             const [fill, stroke] = v === 'frame' ? [null, box] : [box, null]
             const thin = Math.max(1.5, 0.035 * size)
-            env.rrect(-width / 2, -height / 2, width, height, 0, fill, alpha * a, true, stroke, thin)
+            layer.rrect(-width / 2, -height / 2, width, height, 0, fill, alpha * a, true, stroke, thin)
           })
         }
       }),
@@ -231,19 +231,20 @@ export const emphasisDots = treat({
     const colour = markCol(env.sc, it.color)
     const { cut, lt } = env
     addPost(it, () =>
-      withFx(env, it, (env) => {
+      withFx(env, it, (layer) => {
         const { size, vertical, sx, sy, alpha } = it
         for (const { g, x, y, s, a } of glyphList(it, false)) {
           if (isPunct(g.ch)) continue
-          const q = E.outBack(ramp(lt, it.delay + 0.45 * cut.inDur + 0.04 * g.i, 0.22), 2.2) * remaining(env)
+          const q =
+            E.outBack(ramp(lt, it.delay + 0.45 * cut.inDur + 0.04 * g.i, 0.22), 2.2) * remaining(layer)
           if (q <= 0.01) continue
           const r = 0.07 * size * s * q * Math.min(sx, sy)
           const away = lineReach(it, 0.64) * size * s
           const at: Point = vertical ? [x + away * sx, y] : [x, y - away * sy]
-          placed(env.ctx, ...at, -40, 1, () => {
-            if (v === 'sesame') env.ctx.scale(1.25, 0.6)
-            if (v === 'ring') env.circle(0, 0, 0.85 * r, null, colour, Math.max(1, 0.42 * r), alpha * a)
-            else env.circle(0, 0, r, colour, null, 0, alpha * a)
+          placed(layer.ctx, ...at, -40, 1, () => {
+            if (v === 'sesame') layer.ctx.scale(1.25, 0.6)
+            if (v === 'ring') layer.circle(0, 0, 0.85 * r, null, colour, Math.max(1, 0.42 * r), alpha * a)
+            else layer.circle(0, 0, r, colour, null, 0, alpha * a)
           })
         }
       }),

@@ -58,8 +58,8 @@ export const doubleOutline = treat({
     const { bg, fg, ink } = env.sc
     const text = it.color
     const ring = accentFor(env.sc, text)
-    const parts = contrast(bg, text) >= 1.5 && contrast(bg, ring) >= 1.3
-    it.strokeColor = parts ? bg : best([ink, fg, '#000000', '#FFFFFF'], ring)
+    const groundSetsOff = contrast(bg, text) >= 1.5 && contrast(bg, ring) >= 1.3
+    it.strokeColor = groundSetsOff ? bg : best([ink, fg, '#000000', '#FFFFFF'], ring)
     it.strokeUnder = true
     sized(it, (size) => ({ stroke: Math.max(2, size * a) }))
     addPre(it, () => {

@@ -1,5 +1,5 @@
 /** Glyphs with some weight: they fall, rock and are hit. */
-import type { Point } from '../../contract'
+import type { DrawEnv, LyricItem, Point } from '../../contract'
 import { clamp, E, inv, lerp, lum, mix, r, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
@@ -41,6 +41,37 @@ export const rockSettle = enter({
   },
 })
 
+/** The ball: it comes in before the first glyph, touches each at its time in `landings`, and hops off. */
+const addBall = (env: DrawEnv, it: LyricItem, p: number, glyphs: SeenGlyph[], landings: number[]) => {
+  const { vertical, size } = it
+  const n = glyphs.length
+  const radius = Math.max(3, 0.13 * size)
+  const above = ([x, y]: Point, high: number): Point => (vertical ? [x + high, y] : [x, y - high])
+  /** Where the ball touches a glyph, or a place `on` from there in the line and `up` above it. */
+  const touching = ({ x, y, w, h }: SeenGlyph, on = 0, up = 0): Point =>
+    above(vertical ? [x, y + on] : [x + on, y], (vertical ? w : h) / 2 + radius + up)
+  const first = n > 1 ? touching(glyphs[0], -1.3 * size, 0.5 * size) : touching(glyphs[0])
+  const way = [
+    first,
+    ...glyphs.map((glyph) => touching(glyph)),
+    touching(glyphs[n - 1], 1.4 * size, -0.2 * size),
+  ]
+  const times = [n > 1 ? 0 : 0.09, ...landings, landings[n - 1] + 0.2]
+  const hop = times.findIndex((time) => p < time) - 1
+  if (hop < 0) return
+
+  const q = inv(times[hop], times[hop + 1], p)
+  const [from, to] = [way[hop], way[hop + 1]]
+  const drops = n === 1 && !hop
+  const at = above(
+    [lerp(from[0], to[0], q), lerp(from[1], to[1], q)],
+    size * (drops ? 0.85 * (1 - q * q) : 2.4 * q * (1 - q)),
+  )
+  const [comes, goes] = [hop === 0, hop === n]
+  const shown = comes ? clamp(6 * q) : goes ? 1 - smooth(0.4, 1, q) : 1
+  postLocal(env, it, (_box, alpha) => env.circle(...at, radius, env.sc.accent, null, 0, alpha * shown))
+}
+
 /**
  * A ball hops from glyph to glyph, and each landing kicks one into view. In columns it does so on their
  * right.
@@ -53,7 +84,7 @@ export const bounceBall = enter({
   maxChars: 20,
   inDur: (dur, n) => clamp(0.3 + 0.06 * n, 0.45, clamp(0.6 * dur, 0.45, 1.25)),
   apply(env, it, p) {
-    const { vertical, size, sx, sy } = it
+    const { vertical, sx, sy } = it
     const glyphs = restingGlyphs(it)
     const n = glyphs.length
     if (!n) return
@@ -68,32 +99,7 @@ export const bounceBall = enter({
       const below = ((1 - high) * (vertical ? -g.w * sx : g.h * sy)) / 2
       return byLine(vertical, g, { below, high, long: 1.3 - 0.3 * outQuint(q) })
     })
-    if (!isMain(it)) return
-
-    const radius = Math.max(3, 0.13 * size)
-    const above = ([x, y]: Point, high: number): Point => (vertical ? [x + high, y] : [x, y - high])
-    /** Where the ball touches a glyph, or a place `on` from there in the line and `up` above it. */
-    const touching = ({ x, y, w, h }: SeenGlyph, on = 0, up = 0): Point =>
-      above(vertical ? [x, y + on] : [x + on, y], (vertical ? w : h) / 2 + radius + up)
-    const first = n > 1 ? touching(glyphs[0], -1.3 * size, 0.5 * size) : touching(glyphs[0])
-    const way = [
-      first,
-      ...glyphs.map((glyph) => touching(glyph)),
-      touching(glyphs[n - 1], 1.4 * size, -0.2 * size),
-    ]
-    const times = [n > 1 ? 0 : 0.09, ...landings, landings[n - 1] + 0.2]
-    const hop = times.findIndex((time) => p < time) - 1
-    if (hop < 0) return
-
-    const q = inv(times[hop], times[hop + 1], p)
-    const [from, to] = [way[hop], way[hop + 1]]
-    const drops = n === 1 && !hop
-    const at = above(
-      [lerp(from[0], to[0], q), lerp(from[1], to[1], q)],
-      size * (drops ? 0.85 * (1 - q * q) : 2.4 * q * (1 - q)),
-    )
-    const shown = hop ? (hop === n ? 1 - smooth(0.4, 1, q) : 1) : clamp(6 * q)
-    postLocal(env, it, (_box, alpha) => env.circle(...at, radius, env.sc.accent, null, 0, alpha * shown))
+    if (isMain(it)) addBall(env, it, p, glyphs, landings)
   },
 })
 

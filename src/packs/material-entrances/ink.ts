@@ -86,8 +86,9 @@ export const inkDrop = enter({
     })
     if (!isMain(it)) return
     glyphMarks(env, it, p, order, 0.5, (q, glyph, alpha) => {
+      // It has landed at 0.12, and then swells while it fades.
       const spread = clamp((q - 0.12) / 0.28)
-      const radius = 0.07 * size * (E.outBack(q / 0.12, 2) + 1.12 * spread)
+      const radius = 0.07 * size * (E.outBack(q / 0.12, 2) + 4 * 0.28 * spread)
       env.circle(...drop(glyph), radius, env.sc.accent, null, 0, alpha * (1 - spread))
     })
   },

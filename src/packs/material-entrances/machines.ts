@@ -1,4 +1,5 @@
 /** A device does its work on the line, and the text is there. */
+import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, E, lerp, r, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import {
@@ -109,9 +110,33 @@ const loaded = (p: number, seed: number) => {
     [0.7, 1],
   ]
   const next = stops.findIndex(([at]) => p < at)
-  if (next <= 0) return next ? 1 : 0
+  if (next < 0) return 1
+  if (next === 0) return 0
   const [[from, low], [to, high]] = stops.slice(next - 1)
   return lerp(low, high, E.outCubic((p - from) / (to - from)))
+}
+
+/** How full the bar is, in small print, at its end: `u1` along the line and `c` across it. */
+const drawPercent = (env: DrawEnv, it: LyricItem, full: number, u1: number, c: number, alpha: number) => {
+  const { vertical, size } = it
+  const print = Math.max(14, 0.26 * size)
+  // Beyond the bar's end, or beside the bar where the frame ends there.
+  const roomy = vertical ? it.y + u1 + 1.6 * print < env.H : it.x + u1 + 3 * print < env.W
+  const usual = [vertical ? 0.9 : 0.4, 0]
+  const tucked = vertical ? [-0.5, -1.6] : [-2.4, 0.9]
+  const [beyond, beside] = roomy ? usual : tucked // × print
+  const [x, y] = linePoint(vertical, u1 + beyond * print, c + beside * print)
+  env.draw({
+    text: `${Math.round(100 * full)}%`,
+    font: styleFont(env.st, 'mono'),
+    size: print,
+    x,
+    y,
+    align: vertical ? 'center' : 'left',
+    color: env.sc.sub,
+    alpha,
+    ghost: false,
+  })
 }
 
 /** A progress bar fills beside the line, counting, and the glyphs pop out of it as it passes them. */
@@ -145,24 +170,7 @@ export const loadingBar = enter({
       const bar = (to: number) => lineRect(vertical, lerp(u0, u1, emptied), lerp(u0, u1, to), c, c + thick)
       env.rect(...bar(1), sub, 0.3 * shown)
       if (full > emptied) env.rect(...bar(full), accent, shown)
-      const print = Math.max(14, 0.26 * size)
-      // Beyond the bar's end, or beside the bar where the frame ends there.
-      const roomy = vertical ? it.y + u1 + 1.6 * print < env.H : it.x + u1 + 3 * print < env.W
-      const usual = [vertical ? 0.9 : 0.4, 0]
-      const tucked = vertical ? [-0.5, -1.6] : [-2.4, 0.9]
-      const [beyond, beside] = roomy ? usual : tucked // × print
-      const [x, y] = linePoint(vertical, u1 + beyond * print, c + thick / 2 + beside * print)
-      env.draw({
-        text: `${Math.round(100 * full)}%`,
-        font: styleFont(env.st, 'mono'),
-        size: print,
-        x,
-        y,
-        align: vertical ? 'center' : 'left',
-        color: sub,
-        alpha: shown * (1 - emptied),
-        ghost: false,
-      })
+      drawPercent(env, it, full, u1, c + thick / 2, shown * (1 - emptied))
     })
   },
 })

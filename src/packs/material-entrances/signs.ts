@@ -135,12 +135,13 @@ export const matrixRain = enter({
     // The lower ones land first: no sign falls through text.
     const order: Order = (i, _n, { li, ci, n }) =>
       0.35 * r(seed, i, 121) + 0.65 * (vertical ? ordRL(ci, n) : ordRL(li, rows))
-    const high = (q: number, i: number) => size * (2.2 + r(seed, i, 122)) * (1 - E.outCubic(q / 0.62))
+    const lands = 0.62
+    const high = (q: number, i: number) => size * (2.2 + r(seed, i, 122)) * (1 - E.outCubic(q / lands))
     const sign = (g: Glyph, k: number) => signFor(g, size, signs[h(seed, g.i, k, step, 123) % signs.length])
 
     const head = arriving(p, order, 0.45, (q, g) => {
-      if (q < 0.62) return { ...sign(g, 0), dy: -high(q, g.i), color: hot }
-      return { tint: [hot, 1 - E.outCubic((q - 0.62) / 0.38)] }
+      if (q < lands) return { ...sign(g, 0), dy: -high(q, g.i), color: hot }
+      return { tint: [hot, 1 - E.outCubic((q - lands) / (1 - lands))] }
     })
     it.charFns.push(head)
     addPre(it, () => {
@@ -150,7 +151,7 @@ export const matrixRain = enter({
           dy: -high(q, g.i) - 0.92 * k * g.h * sy,
           color: sc.accent,
           s: 0.9,
-          a: 0.75 * (1 - k / 5) * clamp(6 * q) * (1 - smooth(0.558, 1, q)),
+          a: 0.75 * (1 - k / 5) * clamp(6 * q) * (1 - smooth(0.9 * lands, 1, q)),
         }))
         copyDraw(env, it, head, trail, flatIn(sc.accent))
       }

@@ -1,9 +1,45 @@
 /** The glyphs take to the air, up or down and out of the frame. */
+import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp, DEG, E, mix, noise1, r, rs, TAU } from '../../core'
 import { HIDDEN } from '../../glyphs'
 import { bell, dBox, drawnOut, frameMove, leaving, type Order, ordAny, pointAt, turned } from '../../kit'
 import { exit } from '../../recipe'
 import { uprightMarks } from './kit'
+
+/** Flame and plume under a glyph of height h that has risen by `lift`, and smoke where it stood. */
+const drawExhaust = (env: DrawEnv, it: LyricItem, h: number, u: number, lift: number) => {
+  const { size } = it
+  const { accent, sub } = env.sc
+  const foot = h / 2 - lift
+  const tail = Math.min(lift, 2.6 * size)
+  const shown = 1 - 0.8 * u
+  const plume = (length: number, width: number, a: number) =>
+    env.line(
+      [
+        [0, foot],
+        [0, foot + length],
+      ],
+      accent,
+      width,
+      a * shown,
+    )
+  plume(tail, Math.max(1.5, 0.2 * size * (1 - 0.5 * u)), 0.28)
+  plume(0.75 * tail, Math.max(1, 0.08 * size), 0.95)
+  env.poly(
+    [
+      [-0.1 * size, foot],
+      [0.1 * size, foot],
+      [0, foot + 0.45 * size],
+    ],
+    accent,
+    shown,
+  )
+  for (const k of [-1, 0, 1]) {
+    const smoke = size * (0.08 + 0.22 * u) * (1 - 0.3 * Math.abs(k))
+    const [x, y] = turned(0.25 * k * size * (0.4 + u), 0, it.rot) // side by side along the text
+    env.circle(x, y + h / 2 - 0.05 * size, smoke, sub, null, 0, 0.35 * (1 - u))
+  }
+}
 
 /** Here and there, glyphs crouch and tremble, and shoot up on a flame. */
 export const rocketOff = exit({
@@ -35,37 +71,7 @@ export const rocketOff = exit({
     )
     uprightMarks(env, it, p, order, 0.55, (q, { h }) => {
       const { u, lift } = flight(q)
-      if (u < 0) return
-      const { accent, sub } = env.sc
-      const foot = h / 2 - lift
-      const tail = Math.min(lift, 2.6 * size)
-      const shown = 1 - 0.8 * u
-      const plume = (length: number, width: number, a: number) =>
-        env.line(
-          [
-            [0, foot],
-            [0, foot + length],
-          ],
-          accent,
-          width,
-          a * shown,
-        )
-      plume(tail, Math.max(1.5, 0.2 * size * (1 - 0.5 * u)), 0.28)
-      plume(0.75 * tail, Math.max(1, 0.08 * size), 0.95)
-      env.poly(
-        [
-          [-0.1 * size, foot],
-          [0.1 * size, foot],
-          [0, foot + 0.45 * size],
-        ],
-        accent,
-        shown,
-      )
-      for (const k of [-1, 0, 1]) {
-        const smoke = size * (0.08 + 0.22 * u) * (1 - 0.3 * Math.abs(k))
-        const [x, y] = turned(0.25 * k * size * (0.4 + u), 0, it.rot) // side by side along the text
-        env.circle(x, y + h / 2 - 0.05 * size, smoke, sub, null, 0, 0.35 * (1 - u))
-      }
+      if (u >= 0) drawExhaust(env, it, h, u, lift)
     })
   },
 })

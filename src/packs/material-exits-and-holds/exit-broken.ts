@@ -169,13 +169,65 @@ const cracksFrom = ([x, y]: Point, { x0, y0, x1, y1 }: Extent, seed: number, n: 
     return { ring: at(0.3 + 0.25 * r(seed, k, 154)), edge: at(1), beyond: at(1000) }
   })
 
-const middleOf = (corners: readonly Point[]): Point => {
-  const [x, y] = corners.reduce(([sumX, sumY], [x, y]) => [sumX + x, sumY + y])
-  return [x / corners.length, y / corners.length]
+const centroidOf = (corners: readonly Point[]): Point => {
+  const [sumX, sumY] = corners.reduce((sum, [x, y]) => [sum[0] + x, sum[1] + y])
+  return [sumX / corners.length, sumY / corners.length]
 }
 
 /** What is left of the item itself once it lies in shards: what a treatment draws with it goes too. */
 const NO_PART: Part = { corners: [], dx: 0, dy: 0, rot: 0, a: 0 }
+
+interface BrokenPane {
+  pane: Extent
+  struck: Point
+  cracks: ReturnType<typeof cracksFrom>
+}
+
+/** The cracks run out from a flash as far as `spread` says, and thin away once the shards fall. */
+const drawCracks = (
+  env: DrawEnv,
+  size: number,
+  { struck, cracks }: BrokenPane,
+  spread: number,
+  fall: number,
+) => {
+  const { sc } = env
+  const next = (k: number) => cracks[(k + 1) % cracks.length]
+  if (fall >= 0.25) return
+  const width = Math.max(1.5, 0.032 * size) * (1 - 4 * fall)
+  for (const { edge } of cracks) env.line(part([struck, edge], 0, fall ? 1 : spread), sc.bg, width)
+  if (fall) return
+  for (const [k, { ring }] of cracks.entries()) {
+    env.line(part([ring, next(k).ring], 0, 2 * spread - 1), sc.bg, 0.8 * width)
+  }
+  env.circle(...struck, size * (0.06 + 0.2 * spread), sc.accent, null, 0, 0.5 * (1 - spread))
+}
+
+/** The shards between the cracks, tumbling down and away from the blow. */
+const fallingShards = ({ H }: DrawEnv, it: LyricItem, { pane, struck, cracks }: BrokenPane, fall: number) => {
+  const { size, seed } = it
+  const { w, h } = pane
+  const next = (k: number) => cracks[(k + 1) % cracks.length]
+  // Those about the blow fall last.
+  const shards = cracks.flatMap(({ ring, beyond }, k) => [
+    [struck, ring, next(k).ring],
+    cutTo([ring, beyond, next(k).beyond, next(k).ring], pane),
+  ])
+  return shards.map((corners, j) => {
+    const middle = centroidOf(corners)
+    const wait = 0.3 * r(seed, j, 155) + (j % 2 ? 0 : 0.12)
+    const u = clamp((fall - wait) / (1 - wait))
+    const away = [(1.2 * (middle[0] - struck[0])) / w, (0.5 * (middle[1] - struck[1])) / h] as const
+    const [right, down] = turned(...away, it.rot)
+    return falling(it, corners, {
+      about: middle,
+      rot: 120 * u * u * rs(seed, j, 156),
+      right: right * size * u,
+      down: down * size * u + 1.1 * H * u * u,
+      a: 1 - smooth(0.75, 1, u),
+    })
+  })
+}
 
 /** Something strikes the line. It cracks like a window pane, and the shards tumble out. */
 export const glassBreak = exit({
@@ -184,7 +236,6 @@ export const glassBreak = exit({
   w: 0.8,
   outDur: (dur) => clamp(0.42 * dur, 0.36, 0.85),
   apply(env, it, p) {
-    const { sc, H } = env
     const { size, seed } = it
     const q = ownTurn(env, it, p, 0.4)
     if (!q) return
@@ -192,51 +243,20 @@ export const glassBreak = exit({
     const { w, h, cx, cy } = pane
     const struck: Point = [cx + 0.2 * w * rs(seed, 151), cy + 0.12 * h * rs(seed, 152)]
     const n = isSingle(env, it) ? 4 : clamp(Math.round(5 + (0.8 * w) / h), 6, 10)
-    const cracks = cracksFrom(struck, pane, seed, n)
-    const next = (k: number) => cracks[(k + 1) % n]
+    const broken = { pane, struck, cracks: cracksFrom(struck, pane, seed, n) }
     const rest = unskewed(it)
-    const spread = q / 0.2
     const fall = clamp((q - 0.18) / 0.82)
-    const drawCracks = () =>
-      inItem(env, rest, () => {
-        if (fall >= 0.25) return
-        const width = Math.max(1.5, 0.032 * size) * (1 - 4 * fall)
-        for (const { edge } of cracks) env.line(part([struck, edge], 0, fall ? 1 : spread), sc.bg, width)
-        if (fall) return
-        for (const [k, { ring }] of cracks.entries()) {
-          env.line(part([ring, next(k).ring], 0, 2 * spread - 1), sc.bg, 0.8 * width)
-        }
-        env.circle(...struck, size * (0.06 + 0.2 * spread), sc.accent, null, 0, 0.5 * (1 - spread))
-      })
+    const cracked = () => inItem(env, rest, () => drawCracks(env, size, broken, q / 0.2, fall))
     if (!fall) {
-      frameMarks(env, it, drawCracks)
+      frameMarks(env, it, cracked)
       return
     }
     if (env.pass !== 'main') {
       it.alpha = 0
       return
     }
-    // Those about the blow fall last.
-    const shards = cracks.flatMap(({ ring, beyond }, k) => [
-      [struck, ring, next(k).ring],
-      cutTo([ring, beyond, next(k).beyond, next(k).ring], pane),
-    ])
-    const parts = shards.map((corners, j) => {
-      const middle = middleOf(corners)
-      const wait = 0.3 * r(seed, j, 155) + (j % 2 ? 0 : 0.12)
-      const u = clamp((fall - wait) / (1 - wait))
-      const away = [(1.2 * (middle[0] - struck[0])) / w, (0.5 * (middle[1] - struck[1])) / h] as const
-      const [right, down] = turned(...away, it.rot)
-      return falling(it, corners, {
-        about: middle,
-        rot: 120 * u * u * rs(seed, j, 156),
-        right: right * size * u,
-        down: down * size * u + 1.1 * H * u * u,
-        a: 1 - smooth(0.75, 1, u),
-      })
-    })
-    breakUp(env, it, [NO_PART, ...parts])
-    frameMarks(env, it, drawCracks)
+    breakUp(env, it, [NO_PART, ...fallingShards(env, it, broken, fall)])
+    frameMarks(env, it, cracked)
   },
 })
 

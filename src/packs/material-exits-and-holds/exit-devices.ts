@@ -1,5 +1,5 @@
 /** A device takes the text away. */
-import type { Glyph, GlyphFn, GlyphOp, Point } from '../../contract'
+import type { DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point } from '../../contract'
 import { clamp, DEG, E, h, lerp, r, smooth } from '../../core'
 import { pool } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
@@ -86,28 +86,66 @@ export const zipOut = exit({
   },
 })
 
+/** Single glyphs all meet in the middle of the frame, where a bar flashes. */
+const clapSingle = (env: DrawEnv, it: LyricItem, shut: number, hit: number) => {
+  const { W, H, sc } = env
+  const { size } = it
+  const burst = E.outCubic(hit)
+  const left = it.x < W / 2
+  const wide = 0.12 * size * (1 - hit)
+  const high = 0.3 * H * (1 + 0.6 * burst)
+  if (isFirst(env, it) && hit) {
+    addPost(it, () => env.rect((W - wide) / 2, (H - high) / 2, wide, high, sc.accent, 1 - hit, false))
+  }
+  it.x += (left ? 0.47 : -0.47) * W * shut
+  it.clipFn = (ctx) => ctx.rect(left ? -W : W / 2, -H, 1.5 * W, 3 * H)
+  if (shut >= 0.999) it.alpha = 0
+}
+
+/** A thin bar marks the seam, from c0 to c1 across the line; with the hit it flares and throws four sparks. */
+const drawClap = (
+  env: DrawEnv,
+  { size, vertical }: LyricItem,
+  { seam, c0, c1 }: { seam: number; c0: number; c1: number },
+  p: number,
+  hit: number,
+) => {
+  const { sc } = env
+  const burst = E.outCubic(hit)
+  const middle = (c0 + c1) / 2
+  const bar = (wide: number, high: number, a: number) => {
+    const half = (high * (c1 - c0)) / 2
+    env.rect(
+      ...lineRect(vertical, seam - wide / 2, seam + wide / 2, middle - half, middle + half),
+      sc.accent,
+      a,
+    )
+  }
+  const opening = smooth(0, 0.15, p)
+  bar(Math.max(1.5, 0.025 * size), 1.1 * E.outCubic(opening), opening * (1 - smooth(0.6, 0.7, p)))
+  if (!hit) return
+  bar(0.14 * size * (1 - burst), 1 + 0.7 * burst, 1 - hit)
+  const [x, y] = linePoint(vertical, seam, middle)
+  for (let k = 0; k < 4; k++) {
+    const from = size * (0.2 + 0.6 * hit)
+    const ends = [from, from + 0.25 * size * (1 - hit)].map((far) =>
+      pointAt(x, y, 90 * (k + 0.5) + 0.3 / DEG, far),
+    )
+    env.line(ends, sc.accent, Math.max(1, 0.03 * size), 1 - hit)
+  }
+}
+
 /** The halves of the line clap together like hands and vanish in each other, with sparks. */
 export const clapShut = exit({
   name: '中央で閉じる',
   tags: ['graphic', 'pop'],
   w: 0.9,
   apply(env, it, p) {
-    const { W, H, sc } = env
     const { size, vertical, sx, sy } = it
     const shut = E.inCubic(p / 0.62)
     const hit = clamp((p - 0.6) / 0.4)
-    const burst = E.outCubic(hit)
     if (isSingle(env, it)) {
-      // All of them meet in the middle of the frame.
-      const left = it.x < W / 2
-      const wide = 0.12 * size * (1 - hit)
-      const high = 0.3 * H * (1 + 0.6 * burst)
-      if (isFirst(env, it) && hit) {
-        addPost(it, () => env.rect((W - wide) / 2, (H - high) / 2, wide, high, sc.accent, 1 - hit, false))
-      }
-      it.x += (left ? 0.47 : -0.47) * W * shut
-      it.clipFn = (ctx) => ctx.rect(left ? -W : W / 2, -H, 1.5 * W, 3 * H)
-      if (shut >= 0.999) it.alpha = 0
+      clapSingle(env, it, shut, hit)
       return
     }
 
@@ -124,29 +162,7 @@ export const clapShut = exit({
       }
     withCopies(env, it, hand(-1), [hand(1)])
 
-    postUnskewed(env, it, () => {
-      const middle = (c0 + c1) / 2
-      const bar = (wide: number, high: number, a: number) => {
-        const half = (high * (c1 - c0)) / 2
-        env.rect(
-          ...lineRect(vertical, seam - wide / 2, seam + wide / 2, middle - half, middle + half),
-          sc.accent,
-          a,
-        )
-      }
-      const opening = smooth(0, 0.15, p)
-      bar(Math.max(1.5, 0.025 * size), 1.1 * E.outCubic(opening), opening * (1 - smooth(0.6, 0.7, p)))
-      if (!hit) return
-      bar(0.14 * size * (1 - burst), 1 + 0.7 * burst, 1 - hit)
-      const [x, y] = linePoint(vertical, seam, middle)
-      for (let k = 0; k < 4; k++) {
-        const from = size * (0.2 + 0.6 * hit)
-        const ends = [from, from + 0.25 * size * (1 - hit)].map((far) =>
-          pointAt(x, y, 90 * (k + 0.5) + 0.3 / DEG, far),
-        )
-        env.line(ends, sc.accent, Math.max(1, 0.03 * size), 1 - hit)
-      }
-    })
+    postUnskewed(env, it, () => drawClap(env, it, { seam, c0, c1 }, p, hit))
   },
 })
 

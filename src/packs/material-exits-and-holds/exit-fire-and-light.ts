@@ -171,8 +171,8 @@ export const lampOff = exit({
     })
     if (!dark || pass !== 'main' || it.shadow) return
     const { lay } = measured(it)
-    const left =
-      lay.reduce((sum, { i }) => sum + (failing(i) <= 0 ? 1 : failing(i) < 0.5 ? 0.5 : 0), 0) / lay.N
+    const shining = (i: number) => (failing(i) <= 0 ? 1 : failing(i) < 0.5 ? 0.5 : 0)
+    const left = lay.reduce((sum, { i }) => sum + shining(i), 0) / lay.N
     it.shadow = { color: rgba(mix(color, sc.accent, 0.4), 0.85), blur: 0.22 * size * left }
   },
 })
@@ -192,10 +192,12 @@ export const candleOut = exit({
     const side = sideOf(env, 321)
     const order = orderOf(env, it, side)
     const warm = mix(it.color, sc.accent, 0.5)
-    // Each takes half of the time: the flame goes out at 0.45 of it, the smoke stays to the end.
-    const breath = p / 0.92
+    // Each waits up to 0.42 of the time and takes half of it: the flame goes out at 0.45 of that half, the
+    // smoke stays to its end.
+    const whole = 0.92 // 0.42 + 0.5
+    const [breath, spread] = [p / whole, 0.42 / whole]
     it.charFns.push(
-      leaving(breath, order, 0.42 / 0.92, (q, { i }) => {
+      leaving(breath, order, spread, (q, { i }) => {
         if (q >= 0.45) return HIDDEN
         const lean = bell(q / 0.45)
         const flicker = r(seed, i, step, 322)
@@ -208,7 +210,7 @@ export const candleOut = exit({
         }
       }),
     )
-    uprightMarks(env, it, breath, order, 0.42 / 0.92, (q, { g, h }) => {
+    uprightMarks(env, it, breath, order, spread, (q, { g, h }) => {
       const age = (q - 0.36) / 0.64
       if (age < 0) return
       const smoke = Array.from({ length: 10 }, (_, k): Point => {

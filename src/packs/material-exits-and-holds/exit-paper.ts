@@ -33,7 +33,8 @@ export const peelOff = exit({
     const { size, alpha, color } = it
     const q = ownTurn(env, it, p, 0.4)
     if (!q) return
-    const angle = [34, 146, -34, -146][(h(env.cut.seed, 311) >>> 5) & 3]
+    const corner = (h(env.cut.seed, 311) >>> 5) & 3
+    const angle = [34, 146, -34, -146][corner] // the way that the fold travels
     const { u0, u1 } = reachOf(dBox(it, 0.06 * size), angle)
     const peeled = clamp(q / 0.74)
     const flying = clamp((q - 0.74) / 0.26)

@@ -102,7 +102,7 @@ const HOPS = [0, 1, 2, 3].map((k) => 0.64 ** k)
 
 /** A thing that hops off: how high it is, and how much it is squashed. */
 const hopping = (q: number) => {
-  let t = q * HOPS.reduce((sum, length) => sum + length)
+  let t = q * HOPS.reduce((sum, lasts) => sum + lasts)
   let hop = 0
   while (hop < HOPS.length - 1 && t > HOPS[hop]) t -= HOPS[hop++]
   const length = HOPS[hop]

@@ -1,5 +1,5 @@
 /** The text is wiped off, strip by strip, dot by dot or under water. */
-import type { Ctx, Point } from '../../contract'
+import type { Ctx, DrawEnv, LyricItem, Point } from '../../contract'
 import { clamp, E, lerp, mix, r, smooth } from '../../core'
 import {
   addPost,
@@ -81,14 +81,15 @@ export const halftoneOut = exit({
   apply(env, it, p) {
     const { size, vertical } = it
     const { x0, y0, w, h } = dBox(it, 0.1 * size)
+    const rowPitch = 0.866 // × cell: the dots lie as in a honeycomb
     let cell = Math.max(3, 0.15 * size)
-    while ((w / cell + 2) * (h / (0.866 * cell) + 2) > 220) cell *= 1.1
+    while ((w / cell + 2) * (h / (rowPitch * cell) + 2) > 220) cell *= 1.1
     const turn = sideOf(env, 51)
     it.clipFn = (ctx) => {
-      for (let row = 0; row <= h / (0.866 * cell) + 1; row++) {
+      for (let row = 0; row <= h / (rowPitch * cell) + 1; row++) {
         for (let k = 0; k <= Math.ceil(w / cell) + 1; k++) {
           const x = (k + 0.5 * (row % 2) - 0.5) * cell
-          const y = 0.866 * row * cell
+          const y = rowPitch * row * cell
           const sweep = vertical ? (0.8 * y) / h + (0.2 * x) / w : (0.8 * x) / w + (0.2 * y) / h
           const gone = E.inOutSine(1.55 * p - 0.55 * (turn > 0 ? 1 - sweep : sweep))
           const radius = 0.64 * cell * (1 - gone) // at first they overlap, and the text is whole
@@ -171,6 +172,24 @@ export const eraserOut = exit({
   },
 })
 
+/** Seven bubbles rise to just under the surface, at `top`; none shows far below the text, which ends at y1. */
+const drawBubbles = (
+  env: DrawEnv,
+  { size, seed }: LyricItem,
+  { x0, x1, top, y1 }: { x0: number; x1: number; top: number; y1: number },
+  p: number,
+  left: number,
+) => {
+  for (let j = 0; j < 7; j++) {
+    const up = (2.2 * p + r(seed, j, 292)) % 1
+    const x = lerp(x0 - 0.2 * size, x1 + 0.2 * size, r(seed, j, 291)) + 0.03 * size * Math.sin(9 * up + j)
+    const y = top + 0.9 * (1 - up) * size
+    if (y > y1 + 0.3 * size) continue
+    const radius = Math.max(1, 0.03 * size * (0.5 + up))
+    env.circle(x, y, radius, null, env.sc.accent, Math.max(1, 0.01 * size), 0.7 * left * (1 - 0.5 * up))
+  }
+}
+
 /** Water rises through the line, with a rippling surface; what is under it wavers and fades. */
 export const floodOut = exit({
   name: '水没',
@@ -179,7 +198,7 @@ export const floodOut = exit({
   outDur: (dur) => clamp(0.4 * dur, 0.32, 0.8),
   apply(env, it, p) {
     const { H, sc, ltb: t } = env
-    const { size, seed } = it
+    const { size } = it
     const { x0, x1, y0, y1, w, h } = dBox(it, 0.15 * size)
     const single = isSingle(env, it)
     const unit = single ? 0.12 * H : size
@@ -218,17 +237,34 @@ export const floodOut = exit({
       const left = 1 - smooth(0.82, 0.98, p)
       env.line(surface, sc.accent, Math.max(4, 0.1 * unit), 0.15 * left)
       env.line(surface, sc.accent, Math.max(1.5, 0.028 * unit), left)
-      for (let j = 0; j < 7; j++) {
-        const up = (2.2 * p + r(seed, j, 292)) % 1
-        const x = lerp(x0 - 0.2 * size, x1 + 0.2 * size, r(seed, j, 291)) + 0.03 * size * Math.sin(9 * up + j)
-        const y = level + wave + 0.9 * (1 - up) * size
-        if (y > y1 + 0.3 * size) continue
-        const radius = Math.max(1, 0.03 * size * (0.5 + up))
-        env.circle(x, y, radius, null, sc.accent, Math.max(1, 0.01 * size), 0.7 * left * (1 - 0.5 * up))
-      }
+      drawBubbles(env, it, { x0, x1, top: level + wave, y1 }, p, left)
     })
   },
 })
+
+/** The pen's way over each line: a zigzag to its end, and a looser one back. */
+const scribblesOf = (it: LyricItem) => {
+  const { size, seed, vertical } = it
+  const half = (size * (vertical ? it.sx : it.sy)) / 2
+  return lines(it).map(({ a0, a1, c }, line) => {
+    const [start, end] = [a0 - 0.15 * size, a1 + 0.15 * size]
+    const points: Point[] = []
+    let u = start
+    let back = false // with wider strokes, to fill the gaps
+    for (let k = 0; k < 400 && !(back && u <= start); k++) {
+      const bend = back
+        ? 0.25 * Math.sin((2.1 * u) / size + 3 * line)
+        : 0.18 * Math.sin((1.3 * u) / size + line)
+      const high = back ? 0.45 + 0.4 * r(seed, line, k, 314) : 0.8 + 0.45 * r(seed, line, k, 312)
+      points.push(linePoint(vertical, u, c + half * (bend + (k % 2 ? high : -high))))
+      u += size * (back ? -0.2 - 0.25 * r(seed, line, k, 313) : 0.14 + 0.2 * r(seed, line, k, 311))
+      if (back || (u < end && points.length < 200)) continue
+      back = true
+      u = end
+    }
+    return points
+  })
+}
 
 /** Somebody crosses the lines out in a fury with a thick pen; then all of it fades. */
 export const scribbleOut = exit({
@@ -237,26 +273,8 @@ export const scribbleOut = exit({
   w: 0.8,
   outDur: (dur) => clamp(0.4 * dur, 0.32, 0.8),
   apply(env, it, p) {
-    const { size, seed, vertical } = it
-    const half = (size * (vertical ? it.sx : it.sy)) / 2
-    const strokes = lines(it).map(({ a0, a1, c }, line) => {
-      const [start, end] = [a0 - 0.15 * size, a1 + 0.15 * size]
-      const points: Point[] = []
-      let u = start
-      let back = false // with wider strokes, to fill the gaps
-      for (let k = 0; k < 400 && !(back && u <= start); k++) {
-        const bend = back
-          ? 0.25 * Math.sin((2.1 * u) / size + 3 * line)
-          : 0.18 * Math.sin((1.3 * u) / size + line)
-        const high = back ? 0.45 + 0.4 * r(seed, line, k, 314) : 0.8 + 0.45 * r(seed, line, k, 312)
-        points.push(linePoint(vertical, u, c + half * (bend + (k % 2 ? high : -high))))
-        u += size * (back ? -0.2 - 0.25 * r(seed, line, k, 313) : 0.14 + 0.2 * r(seed, line, k, 311))
-        if (back || (u < end && points.length < 200)) continue
-        back = true
-        u = end
-      }
-      return points
-    })
+    const { size } = it
+    const strokes = scribblesOf(it)
     frameMarks(env, it, () => {
       const brush = new Brush(env, 1 - smooth(0.66, 0.97, p), { size })
       const width = Math.max(1, 0.15 * size * (1 - 0.7 * smooth(0.62, 0.95, p)))

@@ -7,7 +7,7 @@ import { hold } from '../../recipe'
 import { measured } from '../../text'
 
 /** Whose turn it is, out of all glyphs of the cut: nobody's, if that one is in another item. */
-const chosen = (env: DrawEnv, it: LyricItem, turn: number, salt: number): Glyph | undefined => {
+const glyphInTurn = (env: DrawEnv, it: LyricItem, turn: number, salt: number): Glyph | undefined => {
   const k = h(env.cut.seed, turn, salt) % cutN(env)
   if (isSingle(env, it) && Math.round(it.mi ?? 0) !== k) return undefined
   const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch))
@@ -22,7 +22,7 @@ export const flashBox = hold({
   apply(env, it, k) {
     const { since, len, index } = beatOf(env, 0.62)
     const u = since / (0.6 * len)
-    const glyph = k >= 0.35 && u < 1 && chosen(env, it, index, 621)
+    const glyph = k >= 0.35 && u < 1 && glyphInTurn(env, it, index, 621)
     if (!glyph) return
     const { bg, accent } = env.sc
     const negative = fitContrast(bg, accent, 2.5)
@@ -48,7 +48,7 @@ export const flipSwap = hold({
   apply(env, it, k) {
     const cycle = Math.floor((env.ltb - 0.45) / 1.6)
     const u = (env.ltb - 0.45 - 1.6 * cycle) / 0.95
-    const glyph = k >= 0.5 && u < 1 && chosen(env, it, cycle, 631)
+    const glyph = k >= 0.5 && u < 1 && glyphInTurn(env, it, cycle, 631)
     if (!glyph) return
     const characters = pool('kana')
     const back = { ch: characters[h(env.cut.seed, cycle, 632) % characters.length], color: env.sc.accent }

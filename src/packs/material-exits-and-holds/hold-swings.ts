@@ -1,7 +1,15 @@
 /** Something shakes, plucks or blows at the glyphs. `k` is the strength: 1 at the usual motion. */
+import type { DrawEnv } from '../../contract'
 import { clamp, noise1, r, rs, smooth, TAU } from '../../core'
 import { beatOf, cutN, drawnOut, glyphPos, hinged, isSingle, lBox, orderOf, toL, wrap } from '../../kit'
 import { hold } from '../../recipe'
+
+/** How far a glyph leans so many seconds after a gust got there: pushed over, buffeted, springing back. */
+const gustPush = (blown: number): number => {
+  if (blown < 0.25) return smooth(0, 0.25, blown)
+  if (blown < 0.6) return 1 + 0.08 * Math.sin(30 * (blown - 0.25))
+  return Math.cos(9 * (blown - 0.6)) * Math.exp(-4 * (blown - 0.6))
+}
 
 /** Now and then a gust runs along the line; each glyph is pushed over, buffeted, and springs back. */
 export const windGust = hold({
@@ -21,13 +29,7 @@ export const windGust = hold({
     it.charFns.push((i, _g, n) => {
       const blown = since - 0.4 * order(i, n)
       if (blown <= 0 || blown > 1.7) return null
-      const push =
-        blown < 0.25
-          ? smooth(0, 0.25, blown)
-          : blown < 0.6
-            ? 1 + 0.08 * Math.sin(30 * (blown - 0.25))
-            : Math.cos(9 * (blown - 0.6)) * Math.exp(-4 * (blown - 0.6))
-      const bent = push * strength
+      const bent = gustPush(blown) * strength
       return { dx: 0.12 * it.size * bent, skew: -18 * bent, rot: 3 * bent }
     })
   },
@@ -48,19 +50,21 @@ export const dangle = hold({
   },
 })
 
+/** How loud it is, from 0 to 1: by the music's energy, else by its beat, else as noise has it. */
+const loudnessOf = ({ ltb: t, energy, beat }: DrawEnv, seed: number): number => {
+  if (energy !== null) return clamp(1.2 * energy)
+  return beat ? 0.25 + 0.75 * Math.exp(-7 * beat.since) : 0.45 + 0.4 * noise1(2.6 * t, seed)
+}
+
 /** The glyphs are the bars of a level meter: they stand taller with the music, and the tallest flush. */
 export const eqBounce = hold({
   name: '音圧で伸びる',
   tags: ['pop', 'graphic'],
   w: 0.5,
-  apply({ ltb: t, energy, beat, sc }, it, k) {
+  apply(env, it, k) {
+    const { ltb: t, sc } = env
     const { size, seed, sy, vertical, mi = 0 } = it
-    const loud =
-      energy !== null
-        ? clamp(1.2 * energy)
-        : beat
-          ? 0.25 + 0.75 * Math.exp(-7 * beat.since)
-          : 0.45 + 0.4 * noise1(2.6 * t, seed)
+    const loud = loudnessOf(env, seed)
     it.charFns.push((i, g) => {
       const band = 0.5 + 0.5 * noise1(6.5 * t + 1.9 * (i + mi), seed + 3)
       const level = clamp(1.15 * loud * (0.3 + 0.7 * band))

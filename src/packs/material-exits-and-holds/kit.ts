@@ -131,8 +131,8 @@ export const poseGlyphs = (env: DrawEnv, it: LyricItem, pose: GlyphFn): void => 
 }
 
 /** From where to where a box of the frame reaches in a direction, and across it. */
-export const reachOf = ({ x0, y0, w, h }: Pick<Extent, 'x0' | 'y0' | 'w' | 'h'>, angle: number) => {
-  const corners = rectPts(x0, y0, w, h).map(([x, y]) => turned(x, y, -angle))
+export const reachOf = ({ x0, y0, w, h: high }: Pick<Extent, 'x0' | 'y0' | 'w' | 'h'>, angle: number) => {
+  const corners = rectPts(x0, y0, w, high).map(([x, y]) => turned(x, y, -angle))
   const us = corners.map(([u]) => u)
   const cs = corners.map(([, c]) => c)
   return { u0: Math.min(...us), u1: Math.max(...us), c0: Math.min(...cs), c1: Math.max(...cs) }

@@ -1,6 +1,6 @@
 /** Old machines that show pictures, or take them. */
 import { clamp, DEG, E, h, mix, r, rgba, rr, rs, TAU } from '../../core'
-import { faded, greyTile, swell, vgrad } from '../../kit'
+import { type EffectEnv, faded, greyTile, swell, vgrad } from '../../kit'
 import { flood, plain } from '../../render/pixels'
 import { effect, vivid } from './kit'
 
@@ -14,18 +14,18 @@ export const tvStatic = effect({
   glitchy: true,
   draw({ ctx, cw, ch, k, amp, seed, step }) {
     const flicker = 3 * step + seed
-    const halfway = (x: number) => 0.5 + 0.5 * E.outQuad(x)
+    const halfway = (q: number) => 0.5 + 0.5 * E.outQuad(q)
     const a = swell(k, 0.4, 0.4, halfway, E.outQuad) * clamp(amp, 0.7, 1.1)
     if (a < 0.02) return
     const grain = Math.max(1, Math.round(ch / 540))
     const snow = greyTile('snow', 256, 256, (x, y) => r(x, y, 77) ** 1.3)
-    const x = Math.floor(256 * r(flicker, 1))
-    const y = Math.floor(256 * r(flicker, 2))
+    const left = Math.floor(256 * r(flicker, 1))
+    const top = Math.floor(256 * r(flicker, 2))
     ctx.globalAlpha = Math.min(1, a)
     ctx.imageSmoothingEnabled = false
     ctx.fillStyle = ctx.createPattern(snow, 'repeat')!
-    ctx.setTransform(2 * grain, 0, 0, grain, -x * 2 * grain, -y * grain)
-    ctx.fillRect(x, y, cw / (2 * grain), ch / grain)
+    ctx.setTransform(2 * grain, 0, 0, grain, -left * 2 * grain, -top * grain)
+    ctx.fillRect(left, top, cw / (2 * grain), ch / grain)
 
     plain(ctx).globalAlpha = 0.3 * a
     ctx.fillStyle = '#000000'
@@ -38,6 +38,65 @@ export const tvStatic = effect({
 
 const [WARM, BROWN] = ['#FFFDF5', '#181008']
 
+/** One to three scratches, about `line` wide, that keep their places and tremble. */
+const drawScratches = (
+  { ctx, cw, ch, seed, dark, short }: EffectEnv,
+  flicker: number,
+  line: number,
+  a: number,
+) => {
+  ctx.strokeStyle = rgba(dark ? WARM : BROWN, 0.55 * a)
+  const scratches = 1 + (h(seed, 3) % 3)
+  for (let i = 0; i < scratches; i++) {
+    if (r(flicker, i, 4) < 0.18) continue
+    const x = cw * (0.1 + 0.8 * r(seed, i, 5)) + 0.012 * short * rs(flicker, i, 6)
+    const top = r(seed, i, 7) < 0.5 ? -2 : 0.5 * ch * r(flicker, i, 8)
+    const end = r(seed, i, 9) < 0.5 ? ch + 2 : top + ch * rr(0.3, 0.7, flicker, i, 10)
+    const bend = 0.008 * short * rs(flicker, i, 12)
+    ctx.lineWidth = line * rr(0.7, 1.7, seed, i, 11)
+    ctx.beginPath()
+    ctx.moveTo(x, top)
+    ctx.quadraticCurveTo(x + bend, (top + end) / 2, x + 0.006 * short * rs(seed, i, 13), end)
+    ctx.stroke()
+  }
+}
+
+/** Specks of dust and a few curled hairs, others with every step. */
+const drawDustAndHairs = (
+  { ctx, cw, ch, dark, short }: EffectEnv,
+  flicker: number,
+  line: number,
+  a: number,
+) => {
+  const specks = 7 + (h(flicker, 14) % 9)
+  for (let i = 0; i < specks; i++) {
+    const hash = (salt: number) => r(flicker, i, salt)
+    const x = cw * hash(15)
+    const y = ch * hash(16)
+    const colour = rgba(hash(18) < (dark ? 0.7 : 0.25) ? WARM : BROWN, a * rr(0.45, 0.9, flicker, i, 19))
+    const isDust = hash(20) < 0.72
+    ctx.beginPath()
+    if (isDust) {
+      const size = short * rr(0.0018, 0.007, flicker, i, 17)
+      ctx.ellipse(x, y, size, size * rr(0.45, 1, flicker, i, 21), TAU * hash(22), 0, TAU)
+      ctx.fillStyle = colour
+      ctx.fill()
+    } else {
+      const long = short * rr(0.02, 0.06, flicker, i, 23)
+      const angle = TAU * hash(24)
+      const at = (turn: number, part: number, aside = 0): [number, number] => [
+        x + (Math.cos(angle + turn) * part + aside) * long,
+        y + Math.sin(angle + turn) * part * long,
+      ]
+      ctx.moveTo(x, y)
+      ctx.bezierCurveTo(...at(0, 0.4, 0.4 * rs(flicker, i, 25)), ...at(0.8, 0.8), ...at(0.3, 1))
+      ctx.lineWidth = 0.8 * line
+      ctx.strokeStyle = colour
+      ctx.stroke()
+    }
+  }
+}
+
 /** An old print flickers, with scratches that run along it, dust and hairs. */
 export const dustScratches = effect({
   name: 'フィルム傷',
@@ -45,7 +104,8 @@ export const dustScratches = effect({
   w: 0.8,
   dur: 8,
   mid: true,
-  draw({ ctx, cw, ch, k, amp, seed, step, dark, short }) {
+  draw(env) {
+    const { ctx, k, amp, seed, step, short } = env
     const flicker = 31 * step + seed
     const a = swell(k, 0.08, 0.7) * clamp(amp, 0.6, 1.2)
     if (a < 0.02) return
@@ -53,47 +113,8 @@ export const dustScratches = effect({
     flood(ctx, r(flicker, 1) < 0.5 ? WARM : BROWN, 0.06 * a * r(flicker, 2))
 
     ctx.lineCap = 'round'
-    ctx.strokeStyle = rgba(dark ? WARM : BROWN, 0.55 * a)
-    const scratches = 1 + (h(seed, 3) % 3)
-    for (let i = 0; i < scratches; i++) {
-      if (r(flicker, i, 4) < 0.18) continue
-      const x = cw * (0.1 + 0.8 * r(seed, i, 5)) + 0.012 * short * rs(flicker, i, 6)
-      const top = r(seed, i, 7) < 0.5 ? -2 : 0.5 * ch * r(flicker, i, 8)
-      const end = r(seed, i, 9) < 0.5 ? ch + 2 : top + ch * rr(0.3, 0.7, flicker, i, 10)
-      const bend = 0.008 * short * rs(flicker, i, 12)
-      ctx.lineWidth = line * rr(0.7, 1.7, seed, i, 11)
-      ctx.beginPath()
-      ctx.moveTo(x, top)
-      ctx.quadraticCurveTo(x + bend, (top + end) / 2, x + 0.006 * short * rs(seed, i, 13), end)
-      ctx.stroke()
-    }
-
-    const specks = 7 + (h(flicker, 14) % 9)
-    for (let i = 0; i < specks; i++) {
-      const hash = (salt: number) => r(flicker, i, salt)
-      const x = cw * hash(15)
-      const y = ch * hash(16)
-      const colour = rgba(hash(18) < (dark ? 0.7 : 0.25) ? WARM : BROWN, a * rr(0.45, 0.9, flicker, i, 19))
-      ctx.beginPath()
-      if (hash(20) < 0.72) {
-        const size = short * rr(0.0018, 0.007, flicker, i, 17)
-        ctx.ellipse(x, y, size, size * rr(0.45, 1, flicker, i, 21), TAU * hash(22), 0, TAU)
-        ctx.fillStyle = colour
-        ctx.fill()
-      } else {
-        const long = short * rr(0.02, 0.06, flicker, i, 23)
-        const angle = TAU * hash(24)
-        const at = (turn: number, part: number, aside = 0): [number, number] => [
-          x + (Math.cos(angle + turn) * part + aside) * long,
-          y + Math.sin(angle + turn) * part * long,
-        ]
-        ctx.moveTo(x, y)
-        ctx.bezierCurveTo(...at(0, 0.4, 0.4 * rs(flicker, i, 25)), ...at(0.8, 0.8), ...at(0.3, 1))
-        ctx.lineWidth = 0.8 * line
-        ctx.strokeStyle = colour
-        ctx.stroke()
-      }
-    }
+    drawScratches(env, flicker, line, a)
+    drawDustAndHairs(env, flicker, line, a)
   },
 })
 

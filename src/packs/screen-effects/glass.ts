@@ -53,6 +53,29 @@ export const bulge = effect({
   },
 })
 
+/** Light on the three crests behind the front of a ripple, which are `wave` apart. */
+const drawCrests = (
+  { ctx, sc, k, dark, light }: EffectEnv,
+  x: number,
+  y: number,
+  front: number,
+  wave: number,
+) => {
+  ctx.globalCompositeOperation = light
+  ctx.lineWidth = Math.max(1, 0.9 * (wave / 5))
+  for (let i = 0; i < 3; i++) {
+    const radius = front - wave * (i + 0.25)
+    if (radius <= 2) continue
+    ctx.strokeStyle = rgba(
+      dark ? '#ffffff' : mix(sc.fg, sc.bg, 0.4),
+      0.16 * Math.exp(-0.9 * i) * (1 - 0.6 * k),
+    )
+    ctx.beginPath()
+    pathDisc(ctx, x, y, radius)
+    ctx.stroke()
+  }
+}
+
 /** Rings run outwards over the picture as over water. */
 export const ripple = effect({
   name: '波紋',
@@ -62,7 +85,7 @@ export const ripple = effect({
   mid: true,
   scratch: true,
   draw(env) {
-    const { ctx, cw, ch, S, sc, k, amp, seed, dark, light, short, transparent } = env
+    const { ctx, cw, ch, S, k, amp, seed, short, transparent } = env
     const x = cw * (0.5 + 0.1 * rs(seed, 1))
     const y = ch * (0.5 + 0.08 * rs(seed, 2))
     const corner = Math.hypot(Math.max(x, cw - x), Math.max(y, ch - y))
@@ -94,19 +117,7 @@ export const ripple = effect({
       })
     }
 
-    ctx.globalCompositeOperation = light
-    ctx.lineWidth = Math.max(1, 0.9 * ring)
-    for (let i = 0; i < 3; i++) {
-      const radius = front - wave * (i + 0.25)
-      if (radius <= 2) continue
-      ctx.strokeStyle = rgba(
-        dark ? '#ffffff' : mix(sc.fg, sc.bg, 0.4),
-        0.16 * Math.exp(-0.9 * i) * (1 - 0.6 * k),
-      )
-      ctx.beginPath()
-      pathDisc(ctx, x, y, radius)
-      ctx.stroke()
-    }
+    drawCrests(env, x, y, front, wave)
   },
 })
 

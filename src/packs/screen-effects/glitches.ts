@@ -1,6 +1,7 @@
 /** The picture breaks up, and differently with every step. */
+import type { Ctx, Picture } from '../../contract'
 import { clamp, h, noise1, r, rr } from '../../core'
-import { frameAxis } from '../../kit'
+import { type EffectEnv, frameAxis } from '../../kit'
 import { flood, penOf, plain } from '../../render/pixels'
 import { effect } from './kit'
 
@@ -59,6 +60,46 @@ export const interlace = effect({
   },
 })
 
+/** Gives what spoils the block at (x, y) in one of four ways. `coarse` is a surface of 3 x 3 pixels. */
+const blockSpoiler =
+  ({ ctx, cw, ch, S, sc, amp }: EffectEnv & { S: Picture }, coarse: Ctx, flicker: number, side: number) =>
+  (cluster: number, id: number, x: number, y: number) => {
+    const hash = (salt: number) => r(flicker, cluster, id, salt)
+    const number = (salt: number) => h(flicker, cluster, id, salt)
+    const w = Math.min(side, cw - x)
+    const high = Math.min(side, ch - y)
+    if (hash(6) < 0.12 || w < 1 || high < 1) return
+    const mode = hash(7)
+    if (mode < 0.42) {
+      // Its first row bleeds down.
+      ctx.drawImage(S, x, y, w, 1, x, y, w, Math.min(ch - y, side * (1 + (number(9) % 3))))
+      return
+    }
+    if (mode < 0.7) {
+      // It turns into three by three cells.
+      coarse.drawImage(S, x, y, w, high, 0, 0, 3, 3)
+      ctx.clearRect(x, y, w, high) // the cells are clear where transparent output is
+      ctx.imageSmoothingEnabled = false
+      ctx.drawImage(coarse.canvas, x, y, w, high)
+      ctx.imageSmoothingEnabled = true
+    } else if (mode < 0.9) {
+      // It shows a block from beside it.
+      const away = (hash(10) < 0.5 ? -1 : 1) * (1 + (number(12) % 2)) * side
+      ctx.drawImage(S, clamp(x + away, 0, cw - w), y, w, high, x, y, w, high)
+    } else {
+      // It goes flat, in the colour of its middle.
+      ctx.drawImage(S, Math.min(cw - 1, x + w / 2), Math.min(ch - 1, y + high / 2), 1, 1, x, y, w, high)
+    }
+    if (hash(8) < 0.06 * amp) {
+      ctx.globalCompositeOperation = 'difference'
+      ctx.globalAlpha = 0.3
+      ctx.fillStyle = hash(11) < 0.5 ? sc.ghostA : sc.ghostB
+      ctx.fillRect(x, y, w, high)
+      ctx.globalCompositeOperation = 'source-over'
+      ctx.globalAlpha = 1
+    }
+  }
+
 /** Blocks of a badly packed film bleed down, turn coarse, slip aside or go flat, in a few clusters. */
 export const macroBlock = effect({
   name: 'ブロックノイズ',
@@ -68,7 +109,8 @@ export const macroBlock = effect({
   mid: true,
   glitchy: true,
   scratch: true,
-  draw({ ctx, cw, ch, S, sc, amp, seed, step, short, tmp }) {
+  draw(env) {
+    const { cw, ch, seed, step, short, tmp } = env
     const flicker = 23 * step + seed
     const side = Math.max(6, Math.round(short / 18))
     const columns = Math.ceil(cw / side)
@@ -76,39 +118,7 @@ export const macroBlock = effect({
     const coarse = plain(penOf(tmp(3, 3)))
     coarse.globalCompositeOperation = 'copy'
 
-    const drawBlock = (cluster: number, id: number, x: number, y: number) => {
-      const hash = (salt: number) => r(flicker, cluster, id, salt)
-      const number = (salt: number) => h(flicker, cluster, id, salt)
-      const w = Math.min(side, cw - x)
-      const high = Math.min(side, ch - y)
-      if (hash(6) < 0.12 || w < 1 || high < 1) return
-      const mode = hash(7)
-      if (mode < 0.42) {
-        ctx.drawImage(S, x, y, w, 1, x, y, w, Math.min(ch - y, side * (1 + (number(9) % 3))))
-        return
-      }
-      if (mode < 0.7) {
-        coarse.drawImage(S, x, y, w, high, 0, 0, 3, 3)
-        ctx.clearRect(x, y, w, high) // the cells are clear where transparent output is
-        ctx.imageSmoothingEnabled = false
-        ctx.drawImage(coarse.canvas, x, y, w, high)
-        ctx.imageSmoothingEnabled = true
-      } else if (mode < 0.9) {
-        const away = (hash(10) < 0.5 ? -1 : 1) * (1 + (number(12) % 2)) * side
-        ctx.drawImage(S, clamp(x + away, 0, cw - w), y, w, high, x, y, w, high)
-      } else {
-        ctx.drawImage(S, Math.min(cw - 1, x + w / 2), Math.min(ch - 1, y + high / 2), 1, 1, x, y, w, high)
-      }
-      if (hash(8) < 0.06 * amp) {
-        ctx.globalCompositeOperation = 'difference'
-        ctx.globalAlpha = 0.3
-        ctx.fillStyle = hash(11) < 0.5 ? sc.ghostA : sc.ghostB
-        ctx.fillRect(x, y, w, high)
-        ctx.globalCompositeOperation = 'source-over'
-        ctx.globalAlpha = 1
-      }
-    }
-
+    const drawBlock = blockSpoiler(env, coarse, flicker, side)
     const clusters = 2 + (h(flicker, 1) % 3)
     for (let c = 0; c < clusters; c++) {
       const wide = Math.min(columns, 3 + (h(flicker, c, 2) % 7))

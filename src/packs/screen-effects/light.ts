@@ -172,7 +172,8 @@ export const starGlint = effect({
   },
 })
 
-const beat = (x: number) => swell(x, 0.22, 0.22, E.outCubic, E.inOutCubic)
+/** One beat of the heart, over x from 0 to 1: quickly there, and slowly gone. */
+const throb = (x: number) => swell(x, 0.22, 0.22, E.outCubic, E.inOutCubic)
 
 /** Colour closes in from the edges twice, like a double heartbeat, and the picture comes a little nearer. */
 export const heartbeat = effect({
@@ -184,7 +185,7 @@ export const heartbeat = effect({
   scratch: true,
   draw(env) {
     const { cw, ch, S, sc, k, amp, dark, light, short } = env
-    const p = Math.max(beat(k / 0.36), 0.8 * beat((k - 0.44) / 0.56)) * clamp(amp, 0.5, 1.2)
+    const p = Math.max(throb(k / 0.36), 0.8 * throb((k - 0.44) / 0.56)) * clamp(amp, 0.5, 1.2)
     if (p < 0.01) return
     drawZoomed(env, S, 1 + 0.03 * p)
     const colour = mix(vivid(sc), '#000000', dark ? 0.1 : 0.25)

@@ -19,13 +19,13 @@ import { flood } from '../../render/pixels'
 import { along, dirPick } from './kit'
 
 /** Draws a whole picture moved by `by` in the direction of travel. */
-const moved = ({ ctx }: TransEnv, { length, breadth, rect }: FrameAxis, picture: Picture, by: number) => {
+const drawMoved = ({ ctx }: TransEnv, { length, breadth, rect }: FrameAxis, picture: Picture, by: number) => {
   const [x, y] = rect(by, 0, length, breadth)
   ctx.drawImage(picture, x, y)
 }
 
 /** A picture's edge throws a shadow, ahead of it or, with a negative reach, behind. */
-const shade = (
+const drawEdgeShadow = (
   { ctx, p }: TransEnv,
   { breadth, point, rect }: FrameAxis,
   edge: number,
@@ -42,7 +42,7 @@ const shade = (
 }
 
 /** The new picture lies ready behind the old one: in the dark, and not quite at its size. */
-const behind = (env: TransEnv, scale: number, dark = 0) => {
+const drawBehind = (env: TransEnv, scale: number, dark = 0) => {
   if (scale < 1) flood(env.ctx, env.sc.bg)
   drawZoomed(env, env.B, scale)
   if (dark) flood(env.ctx, '#000000', dark)
@@ -60,8 +60,8 @@ export const pushSlide = transition({
     const { length, breadth, rect } = way
     const seam = Math.round(length * E.inOutCubic(p))
     const line = lwOf(env, 0.005)
-    moved(env, way, A, seam)
-    moved(env, way, B, seam - length)
+    drawMoved(env, way, A, seam)
+    drawMoved(env, way, B, seam - length)
     tint(env, tAcc(env), bell(p) ** 0.6, rect(seam - line / 2, 0, line, breadth))
   },
 })
@@ -78,10 +78,10 @@ export const cover = transition({
     const way = along(env)
     const e = E.inOutCubic(p)
     const edge = Math.round(way.length * e)
-    moved(env, way, A, Math.round(0.18 * edge))
+    drawMoved(env, way, A, Math.round(0.18 * edge))
     flood(ctx, '#000000', 0.45 * e)
-    shade(env, way, edge, 0.06 * short, 0.45)
-    moved(env, way, B, edge - way.length)
+    drawEdgeShadow(env, way, edge, 0.06 * short, 0.45)
+    drawMoved(env, way, B, edge - way.length)
   },
 })
 
@@ -97,9 +97,9 @@ export const uncover = transition({
     const way = along(env)
     const e = E.inOutCubic(p)
     const edge = Math.round(way.length * e)
-    behind(env, 1.05 - 0.05 * E.outCubic(p), 0.4 * (1 - e))
-    shade(env, way, edge, -0.07 * short, 0.5)
-    moved(env, way, A, edge)
+    drawBehind(env, 1.05 - 0.05 * E.outCubic(p), 0.4 * (1 - e))
+    drawEdgeShadow(env, way, edge, -0.07 * short, 0.5)
+    drawMoved(env, way, A, edge)
   },
 })
 
@@ -113,7 +113,7 @@ export const zoomThrough = transition({
     const { ctx, A, p, allowFilter, P } = env
     const size = 1 + (P.z - 1) * p ** 1.4
     const alpha = 1 - E.inCubic(1.12 * p)
-    behind(env, 0.86 + 0.14 * E.outCubic(p))
+    drawBehind(env, 0.86 + 0.14 * E.outCubic(p))
     ctx.globalAlpha = alpha
     drawZoomed(env, A, size)
     if (!allowFilter || p <= 0.08 || alpha <= 0.15) return
@@ -136,7 +136,7 @@ export const doorsOpen = transition({
     const line = lwOf(env, 0.005)
     const half = Math.floor(length / 2)
     const gone = Math.round(e * (length - half + 2 * line))
-    behind(env, 0.93 + 0.07 * E.outCubic(p), 0.35 * (1 - e))
+    drawBehind(env, 0.93 + 0.07 * E.outCubic(p), 0.35 * (1 - e))
     ctx.drawImage(A, ...rect(0, 0, half, breadth), ...rect(-gone, 0, half, breadth))
     ctx.drawImage(
       A,
@@ -161,7 +161,7 @@ export const spinOut = transition({
     const e = E.inCubic(p)
     const size = 1 - e
     const settled = E.outCubic(p)
-    behind(env, 1.08 - 0.08 * settled, 0.4 * (1 - settled))
+    drawBehind(env, 1.08 - 0.08 * settled, 0.4 * (1 - settled))
     if (size < 0.004) return
     placed(ctx, cw / 2, ch / 2, P.rot * e, size, () => {
       const [x, y] = [-cw / 2, -ch / 2]

@@ -17,7 +17,7 @@ import {
 import { along, dirPick } from './kit'
 
 /** Shows the new picture inside the path that `trace` makes. */
-const opening = ({ ctx, B }: TransEnv, trace: (pen: Path2D) => void) =>
+const revealWithin = ({ ctx, B }: TransEnv, trace: (pen: Path2D) => void) =>
   saved(ctx, () => {
     const path = new Path2D()
     trace(path)
@@ -80,7 +80,7 @@ export const diagonalWipe = transition({
       point(x0 + slant / 2, ch),
     ]
     ctx.drawImage(A, 0, 0)
-    opening(env, (path) => pathPoly(path, strip(-2 * cw, edge)))
+    revealWithin(env, (path) => pathPoly(path, strip(-2 * cw, edge)))
     const stripe = (colour: string, alpha: number, from: number, to: number) => {
       ctx.globalAlpha = alpha
       ctx.fillStyle = colour
@@ -107,7 +107,7 @@ export const clockWipe = transition({
     const radius = Math.hypot(x, y) + 4
     const angle = P.a0 + 360 * P.dir * E.inOutCubic(p)
     ctx.drawImage(A, 0, 0)
-    opening(env, (path) => {
+    revealWithin(env, (path) => {
       path.moveTo(x, y)
       path.arc(x, y, radius, P.a0 * DEG, angle * DEG, P.dir < 0)
     })
@@ -138,18 +138,17 @@ export const irisOpen = transition({
     const radius = (reach + 4) * E.inOutCubic(p)
     const line = lwOf(env, 0.009)
     ctx.drawImage(A, 0, 0)
-    opening(env, (path) => pathDisc(path, x, y, radius))
-    const ring = (r: number, width: number, colour: string, alpha: number) => {
-      ctx.globalAlpha = alpha
+    revealWithin(env, (path) => pathDisc(path, x, y, radius))
+    const ring = (size: number, width: number, colour: string, strength: number) => {
+      ctx.globalAlpha = strength * bell(p) ** 0.6
       ctx.strokeStyle = colour
       ctx.lineWidth = width
       ctx.beginPath()
-      pathDisc(ctx, x, y, r)
+      pathDisc(ctx, x, y, size)
       ctx.stroke()
     }
-    const alpha = bell(p) ** 0.6
-    ring(radius + line / 2, line, tAcc(env), alpha)
-    ring(1.06 * radius + 2.5 * line, 0.4 * line, tAcc(env, true), 0.6 * alpha)
+    ring(radius + line / 2, line, tAcc(env), 1)
+    ring(1.06 * radius + 2.5 * line, 0.4 * line, tAcc(env, true), 0.6)
   },
 })
 
@@ -206,6 +205,6 @@ export const inkBlob = transition({
       ctx.fill()
     }
     ctx.globalAlpha = 1
-    opening(env, (path) => outline(path, radius))
+    revealWithin(env, (path) => outline(path, radius))
   },
 })

@@ -60,7 +60,7 @@ export const sliceShift = transition({
 })
 
 /** The frame in cells of about this size, row by row. */
-const cellsOf = ({ cw, ch }: TransEnv, size: number) => {
+const frameCells = ({ cw, ch }: TransEnv, size: number) => {
   const columns = pieces(cw, Math.ceil(cw / size))
   const rows = pieces(ch, Math.ceil(ch / size))
   const cells = rows.flatMap((row) =>
@@ -82,7 +82,7 @@ export const checker = transition({
   plan: (rng) => ({ n: rng.int(4, 6), rev: rng.chance(0.5) }),
   draw(env) {
     const { ctx, A, p, short, P } = env
-    const { cols, rows, cells } = cellsOf(env, short / P.n)
+    const { cols, rows, cells } = frameCells(env, short / P.n)
     ctx.drawImage(A, 0, 0)
     for (const { i, j, area } of cells) {
       const across = P.rev ? cols - 1 - i : i
@@ -104,7 +104,7 @@ export const blockDissolve = transition({
   plan: (rng) => ({ n: rng.int(7, 11), side: rng.pick([0, 0, 1, 2]) }),
   draw(env) {
     const { ctx, A, p, short, seed, P } = env
-    const { cols, rows, cells } = cellsOf(env, short / P.n)
+    const { cols, rows, cells } = frameCells(env, short / P.n)
     const accent = tAcc(env)
     ctx.drawImage(A, 0, 0)
     for (const { i, j, area } of cells) {
@@ -130,7 +130,7 @@ export const shatterTiles = transition({
     const line = Math.max(1, lwOf(env, 0.002))
     ctx.drawImage(B, 0, 0)
     flood(ctx, '#000000', 0.3 * (1 - E.outCubic(p)))
-    const tiles = cellsOf(env, Math.max(cw, ch) / P.n).cells.map((cell) => {
+    const tiles = frameCells(env, Math.max(cw, ch) / P.n).cells.map((cell) => {
       const { i, j, area } = cell
       const [x, y, w, h] = area
       const away = Math.hypot(x + w / 2 - cw * P.x, y + h / 2 - ch * P.y) / Math.hypot(cw, ch)

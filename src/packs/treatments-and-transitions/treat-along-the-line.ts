@@ -50,7 +50,7 @@ export const fadeChars = treat({
  * How far along the lyric an item's glyphs are, from 0 to 1. Those of a very short item go by its place among
  * the items; null where that tells nothing.
  */
-const placesOf = (env: DrawEnv, it: LyricItem): typeof ordLR | null => {
+const orderAlongLyric = (env: DrawEnv, it: LyricItem): typeof ordLR | null => {
   if (measured(it).lay.N >= 3) return ordLR
   const { mi = 0 } = it
   const whole = cutN(env)
@@ -67,7 +67,7 @@ export const focusPull = treat({
     rev: rng.chance(0.3), // from its end
   }),
   apply(env, it, { b, rev }) {
-    const place = alive(it) && placesOf(env, it)
+    const place = alive(it) && orderAlongLyric(env, it)
     if (!place) return
     const { dur, inDur, outDur } = env.cut
     const passed = ramp(env.lt, 0.4 * inDur, Math.max(0.4, dur - outDur - 0.4 * inDur))
@@ -108,8 +108,8 @@ export const karaoke = treat({
       const lines = lineSpans(it)
       const pad = 0.12 * size
       const half = lineReach(it, 0.72) * size * (vertical ? it.sx : it.sy)
-      withFx(env, it, (env) => {
-        const { ctx } = env
+      withFx(env, it, (layer) => {
+        const { ctx } = layer
         let left = sung * lines.reduce((sum, { a0, a1 }) => sum + a1 - a0, 0)
         ctx.beginPath()
         for (const { a0, a1, c } of lines) {
@@ -119,7 +119,7 @@ export const karaoke = treat({
           left -= a1 - a0
         }
         ctx.clip()
-        drawItem(env, copyOf(it, { ...flatIn(colour), strokeColor, x: 0, y: 0, rot: 0, skew: 0, blur: 0 }))
+        drawItem(layer, copyOf(it, { ...flatIn(colour), strokeColor, x: 0, y: 0, rot: 0, skew: 0, blur: 0 }))
       })
     })
   },

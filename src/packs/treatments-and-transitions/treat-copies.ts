@@ -164,9 +164,9 @@ export const reflection = treat({
       withFx(
         env,
         it,
-        (env) =>
-          clipped(env.ctx, -3 * W, floor + below / 2, 6 * W, below / 2 + 1.05 * k * size * sy, () =>
-            drawItem(env, mirrored),
+        (layer) =>
+          clipped(layer.ctx, -3 * W, floor + below / 2, 6 * W, below / 2 + 1.05 * k * size * sy, () =>
+            drawItem(layer, mirrored),
           ),
         gap + k,
       )

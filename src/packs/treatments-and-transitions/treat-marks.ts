@@ -81,7 +81,7 @@ export const circled = treat({
       return onDisc ? { s: k, color: color !== text ? color : undefined, plate: mark } : { s: k }
     })
     addPre(it, () =>
-      withFx(env, it, (env) => {
+      withFx(env, it, (layer) => {
         const { size, sx, sy, alpha } = it
         for (const { g, x, y, w, s, a } of glyphList(it)) {
           const q = grown(g.i)
@@ -89,11 +89,11 @@ export const circled = treat({
           const radius = 0.49 * size * Math.min(sx, sy) * (s / k) * q // the marks don't shrink with the letters
           const draw = () =>
             disc
-              ? env.circle(x, y, radius, mark, null, 0, alpha * a)
-              : env.circle(x, y, 0.97 * radius, null, mark, Math.max(1.5, 0.045 * size), alpha * a)
+              ? layer.circle(x, y, radius, mark, null, 0, alpha * a)
+              : layer.circle(x, y, 0.97 * radius, null, mark, Math.max(1.5, 0.045 * size), alpha * a)
           // The disc of a narrow letter would hide the letter before: it begins where its own does.
           const hides = disc && w < 0.9 * size * sx && neighbour(radius + 0.3 * size)
-          if (hides) clipped(env.ctx, x - (w * s) / k / 2, y - radius, 2 * radius, 2 * radius, draw)
+          if (hides) clipped(layer.ctx, x - (w * s) / k / 2, y - radius, 2 * radius, 2 * radius, draw)
           else draw()
         }
       }),
@@ -103,6 +103,51 @@ export const circled = treat({
 
 /** Passes in which the whole lyric has its brackets: letters that it also shows in have none. */
 const quoted = new WeakSet<DrawEnv>()
+
+interface Brackets {
+  opens: boolean
+  closes: boolean
+  double: boolean
+  /** The width of their stroke. */
+  k: number
+  colour: string
+  /** How far they are written, from 0 to 1. */
+  drawn: number
+}
+
+/** Corner brackets before the item's first line and after its last, in the item's space. */
+const drawBrackets = (env: DrawEnv, it: LyricItem, { opens, closes, double, k, colour, drawn }: Brackets) => {
+  const { vertical } = it
+  const lines = lineSpans(it)
+  const [first, last] = [lines[0], lines[lines.length - 1]]
+  if (!first) return
+  const em = it.size * Math.min(it.sx, it.sy)
+  const width = Math.max(1.5, k * em)
+  const [arm, leg] = [0.36 * em, 0.74 * em]
+  /**
+   * From the end of the arm round the corner and down the leg; a closing one, with -1, is turned about.
+   */
+  const bracket = ([x, y]: Point, way: number) => {
+    const ends: Point[] = vertical
+      ? [
+          [x, y + way * arm],
+          [x, y],
+          [x - way * leg, y],
+        ]
+      : [
+          [x + way * arm, y],
+          [x, y],
+          [x, y + way * leg],
+        ]
+    env.polyPartial(ends, drawn, colour, width, it.alpha, false)
+  }
+  for (const off of double ? [0, -2.2 * width] : [0]) {
+    const along = 0.3 * em + off
+    const aside = (0.52 * em + off) * (vertical ? 1 : -1)
+    if (opens) bracket(linePoint(vertical, first.a0 - along, first.c + aside), 1)
+    if (closes) bracket(linePoint(vertical, last.a1 + along, last.c - aside), -1)
+  }
+}
 
 /** Corner brackets open and close the lyric, whether it stands in one item, in lines or letter by letter. */
 export const bracketsQuote = treat({
@@ -132,37 +177,9 @@ export const bracketsQuote = treat({
     const drawn = E.outCubic(ramp(lt, it.delay + 0.45 * cut.inDur, 0.35)) * remaining(env)
     if (drawn <= 0.01) return
     addPost(it, () =>
-      withFx(env, it, (env) => {
-        const lines = lineSpans(it)
-        const [first, last] = [lines[0], lines[lines.length - 1]]
-        if (!first) return
-        const em = it.size * Math.min(it.sx, it.sy)
-        const width = Math.max(1.5, k * em)
-        const [arm, leg] = [0.36 * em, 0.74 * em]
-        /**
-         * From the end of the arm round the corner and down the leg; a closing one, with -1, is turned about.
-         */
-        const bracket = ([x, y]: Point, way: number) => {
-          const ends: Point[] = vertical
-            ? [
-                [x, y + way * arm],
-                [x, y],
-                [x - way * leg, y],
-              ]
-            : [
-                [x + way * arm, y],
-                [x, y],
-                [x, y + way * leg],
-              ]
-          env.polyPartial(ends, drawn, colour, width, it.alpha, false)
-        }
-        for (const off of v === 'double' ? [0, -2.2 * width] : [0]) {
-          const along = 0.3 * em + off
-          const aside = (0.52 * em + off) * (vertical ? 1 : -1)
-          if (opens) bracket(linePoint(vertical, first.a0 - along, first.c + aside), 1)
-          if (closes) bracket(linePoint(vertical, last.a1 + along, last.c - aside), -1)
-        }
-      }),
+      withFx(env, it, (layer) =>
+        drawBrackets(layer, it, { opens, closes, double: v === 'double', k, colour, drawn }),
+      ),
     )
   },
 })
@@ -170,7 +187,7 @@ export const bracketsQuote = treat({
 /** Passes in which the lyric has its one marked letter. */
 const spotted = new WeakSet<DrawEnv>()
 
-interface Plate {
+interface SpotPlate {
   under: LyricItem
   colour: string
   /** From the letter's middle. */
@@ -178,7 +195,7 @@ interface Plate {
 }
 
 /** In each pass, the plate of a marked letter that is an item of its own. */
-const plates = new WeakMap<DrawEnv, Plate>()
+const plates = new WeakMap<DrawEnv, SpotPlate>()
 
 /** A later letter in the plate's colour would be lost on it: there, it takes that of the marked one's item. */
 const setOffPlate = (env: DrawEnv, it: LyricItem) => {
@@ -191,7 +208,7 @@ const setOffPlate = (env: DrawEnv, it: LyricItem) => {
 }
 
 /** The letter at a place of the list: a kanji where there is any, else katakana. */
-const chosen = <G extends { ch: string }>(letters: readonly G[], place: number): G | undefined => {
+const letterAt = <G extends { ch: string }>(letters: readonly G[], place: number): G | undefined => {
   const found = [isKanji, isKata].map((test) => letters.filter(({ ch }) => test(ch)))
   const list = found.find(({ length }) => length) ?? letters
   return list[Math.floor(place * list.length) % list.length]
@@ -203,9 +220,9 @@ const chosen = <G extends { ch: string }>(letters: readonly G[], place: number):
  */
 const spotIn = ({ cut }: DrawEnv, it: LyricItem, place: number): Glyph | undefined => {
   const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch) && !isPunct(ch))
-  if (letters.length !== 1) return chosen(letters, place)
+  if (letters.length !== 1) return letterAt(letters, place)
   const lyric = [...strip(cut.text)].map((ch, i) => ({ ch, i })).filter(({ ch }) => !isPunct(ch))
-  const found = chosen(lyric, place)
+  const found = letterAt(lyric, place)
   return found?.i === it.mi && found?.ch === letters[0].ch ? letters[0] : undefined
 }
 
@@ -240,7 +257,7 @@ export const spotChar = treat({
     })
     if (grown <= 0.01) return
     addPre(it, () =>
-      withFx(env, it, (env) => {
+      withFx(env, it, (layer) => {
         const spot = glyphList(it).find(({ g }) => g.i === target.i)
         if (!spot) return
         const { x, y, w, h: high, s, rot, a } = spot
@@ -248,21 +265,21 @@ export const spotChar = treat({
         const half = em * { disc: 0.64, square: 0.6, diamond: 0.68 }[v]!
         const turn = (v === 'diamond' ? 45 : -6) + rot + 40 * (1 - grown)
         const draw = () =>
-          placed(env.ctx, x, y, turn, 1, () => {
-            if (v === 'disc') env.circle(0, 0, half, plate, null, 0, it.alpha * a)
-            else env.rect(-half, -half, 2 * half, 2 * half, plate, it.alpha * a)
+          placed(layer.ctx, x, y, turn, 1, () => {
+            if (v === 'disc') layer.circle(0, 0, half, plate, null, 0, it.alpha * a)
+            else layer.rect(-half, -half, 2 * half, 2 * half, plate, it.alpha * a)
           })
         // A diamond, or the plate of a narrow letter, would hide the letter before: it is cut off on both
         // sides of its own. Any other plate lies within that.
         const hidden = neighbour(Math.SQRT2 * half)
         if (!hidden) {
           const reach = v === 'diamond' ? Math.SQRT2 * half : half
-          if (isSingle(env, it)) plates.set(env, { under: it, colour: plate, reach })
+          if (isSingle(layer, it)) plates.set(layer, { under: it, colour: plate, reach })
           return draw()
         }
         const sideBySide = Math.abs(hidden[0]) > Math.abs(hidden[1])
         const [halfW, halfH] = sideBySide ? [0.66 * w * s, 2 * half] : [2 * half, 0.66 * high * s]
-        clipped(env.ctx, x - halfW, y - halfH, 2 * halfW, 2 * halfH, draw)
+        clipped(layer.ctx, x - halfW, y - halfH, 2 * halfW, 2 * halfH, draw)
       }),
     )
   },
@@ -308,7 +325,7 @@ export const ransom = treat({
       return { rot: 8 * rs(seed, i, 3), s: rr(0.84, 1.02, seed, i, 4), dy, ...onScrap }
     })
     addPre(it, () =>
-      withFx(env, it, (env) => {
+      withFx(env, it, (layer) => {
         const { size, sx, sy, alpha } = it
         for (const { g, x, y, w, s: scale, rot, a } of glyphList(it)) {
           const q = grown(g.i)
@@ -322,7 +339,7 @@ export const ransom = treat({
             [half + right + offs[2] * size, high + bottom],
             [-half - left + offs[3] * size, high + bottom],
           ]
-          placed(env.ctx, x, y, rot, scale * q, () => env.poly(corners, paper, alpha * a))
+          placed(layer.ctx, x, y, rot, scale * q, () => layer.poly(corners, paper, alpha * a))
         }
       }),
     )

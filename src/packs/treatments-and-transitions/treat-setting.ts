@@ -1,5 +1,5 @@
 /** Where the letters stand, and how large they are. Lengths are shares of the text's size. */
-import type { Glyph, GlyphOp, LyricItem } from '../../contract'
+import type { DrawEnv, Glyph, GlyphOp, LyricItem } from '../../contract'
 import { contrast, E, h, isKanji, isKata, isLatin, isPunct, lerp, mix, rr } from '../../core'
 import {
   addPre,
@@ -153,6 +153,44 @@ export const kerningWide = treat({
   },
 })
 
+/** The middle of square ci in a row of n, along that row. `pitch` is a square's side. */
+const squareAt = ({ vertical, align, size }: LyricItem, pitch: number, ci: number, n: number): number => {
+  const cells = align === 'left' ? ci + 0.5 : align === 'right' && !vertical ? ci + 0.5 - n : ci - (n - 1) / 2
+  return cells * pitch * size
+}
+
+/** A row of tinted squares under every line, ruled as far as `drawn`, and a fainter rule beside it. */
+const drawSquares = (
+  env: DrawEnv,
+  it: LyricItem,
+  pitch: number,
+  drawn: number,
+  accent: string,
+  tint: string,
+) => {
+  const { vertical, size, sx, sy } = it
+  const [ku, kc] = vertical ? [sy, sx] : [sx, sy]
+  const cell = pitch * size
+  const alpha = it.alpha * drawn
+  const thin = Math.max(1, 0.013 * size)
+  const rule = (u0: number, c0: number, u1: number, c1: number, a: number) => {
+    const ends = [linePoint(vertical, u0 * ku, c0 * kc), linePoint(vertical, u1 * ku, c1 * kc)]
+    env.line(ends, accent, thin, a * alpha, false)
+  }
+  for (const g of measured(it).lay.filter(({ ci }) => !ci)) {
+    const from = squareAt(it, pitch, 0, g.n) - cell / 2
+    const to = from + g.n * cell * drawn
+    const across = vertical ? g.x : g.y
+    const [c0, c1] = [across - cell / 2, across + cell / 2]
+    env.rect(...lineRect(vertical, from * ku, to * ku, c0 * kc, c1 * kc), tint, 0.9 * alpha, false)
+    rule(from, c0, to, c0, 0.85)
+    rule(from, c1, to, c1, 0.85)
+    const strip = vertical ? c1 + 0.24 * cell : c0 - 0.24 * cell
+    rule(from - 0.1 * cell, strip, to + 0.1 * cell, strip, 0.55)
+    for (let u = from; u <= to + 0.5; u += cell) rule(u, c0, u, c1, 0.85)
+  }
+}
+
 /** The lyric as if written on manuscript paper, one letter to a square. */
 export const monoGrid = treat({
   name: '原稿用紙風',
@@ -162,20 +200,15 @@ export const monoGrid = treat({
   apply(env, it, { pitch, c }) {
     if (!alive(it)) return
     const { sc, lt } = env
-    const { vertical, align } = it
+    const { vertical } = it
     const longest = Math.max(...it.text.split('\n').map((line) => [...line].length))
     const room = (1.06 * measured(it)[vertical ? 'h' : 'w']) / (vertical ? it.sy : it.sx)
     it.lead = Math.max(it.lead || 1.3, pitch + 0.16)
     resizeText(it, Math.min(1, room / (longest * pitch * it.size)))
 
-    /** The middle of a square along its row. */
-    const middle = (ci: number, n: number) => {
-      const cells =
-        align === 'left' ? ci + 0.5 : align === 'right' && !vertical ? ci + 0.5 - n : ci - (n - 1) / 2
-      return cells * pitch * it.size
-    }
     it.charFns.push((_i, g) => {
-      const along = vertical ? (middle(g.ci, g.n) - g.y) * it.sy : (middle(g.ci, g.n) - g.x) * it.sx
+      const middle = squareAt(it, pitch, g.ci, g.n)
+      const along = vertical ? (middle - g.y) * it.sy : (middle - g.x) * it.sx
       return { ...byLine(vertical, g, { along }), s: 0.86 }
     })
 
@@ -188,30 +221,6 @@ export const monoGrid = treat({
       sc.sub,
     )
     const tint = mix(sc.bg, accent, isDark(sc.bg) ? 0.1 : 0.08)
-    addPre(it, () =>
-      withFx(env, it, (env) => {
-        const { size, sx, sy } = it
-        const [ku, kc] = vertical ? [sy, sx] : [sx, sy]
-        const cell = pitch * size
-        const alpha = it.alpha * drawn
-        const thin = Math.max(1, 0.013 * size)
-        const rule = (u0: number, c0: number, u1: number, c1: number, a: number) => {
-          const ends = [linePoint(vertical, u0 * ku, c0 * kc), linePoint(vertical, u1 * ku, c1 * kc)]
-          env.line(ends, accent, thin, a * alpha, false)
-        }
-        for (const g of measured(it).lay.filter(({ ci }) => !ci)) {
-          const from = middle(0, g.n) - cell / 2
-          const to = from + g.n * cell * drawn
-          const across = vertical ? g.x : g.y
-          const [c0, c1] = [across - cell / 2, across + cell / 2]
-          env.rect(...lineRect(vertical, from * ku, to * ku, c0 * kc, c1 * kc), tint, 0.9 * alpha, false)
-          rule(from, c0, to, c0, 0.85)
-          rule(from, c1, to, c1, 0.85)
-          const strip = vertical ? c1 + 0.24 * cell : c0 - 0.24 * cell
-          rule(from - 0.1 * cell, strip, to + 0.1 * cell, strip, 0.55)
-          for (let u = from; u <= to + 0.5; u += cell) rule(u, c0, u, c1, 0.85)
-        }
-      }),
-    )
+    addPre(it, () => withFx(env, it, (layer) => drawSquares(layer, it, pitch, drawn, accent, tint)))
   },
 })

@@ -88,11 +88,11 @@ export const cutShift = treat({
       if (isTracing(it)) return
       const { size, sx, sy, alpha } = it
       const ends = 0.35 * size * slid
-      withFx(env, it, (env) => {
+      withFx(env, it, (layer) => {
         for (const { a0, a1, c } of lineSpans(it)) {
           const across = c + at * size * (vertical ? sx : sy)
           const rule = [a0 - ends, a1 + ends + shift()].map((u) => linePoint(vertical, u, across))
-          env.line(rule, colour, Math.max(1.2, 0.012 * size), alpha * Math.min(1, slid), false)
+          layer.line(rule, colour, Math.max(1.2, 0.012 * size), alpha * Math.min(1, slid), false)
         }
       })
     })
