@@ -27,7 +27,8 @@ export const pendulumSway = cam({
   name: '振り子',
   tags: ['emotional', 'pop', 'calm'],
   w: 0.7,
-  plan: (rng) => ({ a: rng.range(1.8, 2.6), per: rng.range(2, 3), side: rng.pick([1, -1]) }), // degrees, seconds
+  // The swing in degrees, its period in seconds.
+  plan: (rng) => ({ a: rng.range(1.8, 2.6), per: rng.range(2, 3), side: rng.pick([1, -1]) }),
   get(env, { a, per, side }) {
     const { W, lt } = env
     const calmer = 0.75 + 0.25 * Math.exp(-0.6 * lt)

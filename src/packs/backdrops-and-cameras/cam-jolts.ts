@@ -9,7 +9,8 @@ export const barrelRoll = cam({
   tags: ['pop', 'glitch', 'graphic'],
   w: 0.5,
   strong: true,
-  plan: (rng) => ({ dir: rng.pick([1, -1]), a: rng.range(70, 110), d: rng.range(0.42, 0.55) }), // degrees, seconds
+  // The roll in degrees, its length in seconds.
+  plan: (rng) => ({ dir: rng.pick([1, -1]), a: rng.range(70, 110), d: rng.range(0.42, 0.55) }),
   get(env, { dir, a, d }) {
     const K = Math.min(1, KM(env))
     const q = env.lt / d

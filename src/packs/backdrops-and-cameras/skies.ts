@@ -136,9 +136,10 @@ const drawStarsAround = (env: DrawEnv, moon: Orb) => {
 }
 
 /** A halo that breathes. */
-const drawHalo = ({ ctx, sc, t }: DrawEnv, { x, y, R }: Orb, halo: string) => {
+const drawHalo = ({ ctx, sc, t }: DrawEnv, { e, x, y, R }: Orb, halo: string) => {
   const dark = isDark(sc.bg)
   const breath = 0.9 + 0.1 * Math.sin(0.7 * t)
+  ctx.globalAlpha = e
   glow(
     ctx,
     x,
@@ -156,12 +157,13 @@ const drawHalo = ({ ctx, sc, t }: DrawEnv, { x, y, R }: Orb, halo: string) => {
 /** A full moon with its craters, or a crescent that opens towards `side`. */
 const drawMoon = (
   { ctx, sc }: DrawEnv,
-  { seed, x, y, R }: Orb,
+  { seed, e, x, y, R }: Orb,
   face: string,
   crescent: boolean,
   side: number,
 ) =>
   saved(ctx, () => {
+    ctx.globalAlpha = e
     if (crescent) {
       // A shadow lies over it that nothing shows of but its edge.
       ctx.beginPath()
@@ -219,7 +221,7 @@ export const nightMoon = backdrop({
     k: rng.range(0.18, 0.26),
   }),
   draw(env, { seed, side, phase, k, ...P }) {
-    const { ctx, W, H, sc } = env
+    const { W, H, sc } = env
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
     const tall = H > W
@@ -236,7 +238,6 @@ export const nightMoon = backdrop({
     const halo = dark ? face : mix(sc.bg, '#FFFFFF', 0.7)
 
     drawStarsAround(env, moon)
-    ctx.globalAlpha = e
     drawHalo(env, moon, halo)
     drawMoon(env, moon, face, phase === 'crescent', side)
     drawCloudStreaks(env, moon)

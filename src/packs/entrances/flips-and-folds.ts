@@ -19,7 +19,8 @@ export const flipX = enter({
         if (cos >= 0) return { sx: Math.max(0.04, cos), tint: [sc.bg, 0.5 * shade] }
         return {
           ch: '■',
-          sx: (Math.max(0.04, -cos) * Math.min(g.w, g.h)) / size, // a letter's card is as narrow as the letter
+          // A letter's card is as narrow as the letter.
+          sx: (Math.max(0.04, -cos) * Math.min(g.w, g.h)) / size,
           s: 1.02 * E.outBack(q / 0.22, 1.6),
           color: mix(back, sc.bg, 0.35 * shade),
           a: clamp(8 * q),

@@ -52,7 +52,8 @@ export const gravity = exit({
         const toss = size * (0.12 + 0.22 * r(seed, i, 902))
         const launch = 2 * toss + Math.sqrt(4 * toss * toss + 4 * toss * depth)
         const down = (depth + launch) * q * q - launch * q
-        const [dx, dy] = turned(0.9 * size * rs(seed, i, 903) * q, down, -rot) // down the frame, however the text lies
+        // Down the frame, however the text lies.
+        const [dx, dy] = turned(0.9 * size * rs(seed, i, 903) * q, down, -rot)
         return { dx, dy, rot: 240 * rs(seed, i, 904) * q * q, a: 1 - smooth(0.92, 1, q) }
       }),
     )

@@ -77,7 +77,8 @@ export const stickerPeel = enter({
         const { i } = glyph.g
         const q = stg(p, ordLR(i, lay.N), 0.5)
         if (q <= 0 || q >= 1) continue
-        // The flap keeps the size and place that a treatment gives its glyph, or it would not meet the stuck part.
+        // The flap keeps the size and place that a treatment gives its glyph, or it would not meet the
+        // stuck part.
         const charFn: typeof copy.charFn = (j, g, n) => (j === i ? copy.charFn?.(j, g, n) : HIDDEN)
         const { fold, loose } = parted(q, glyph)
         inItem(env, it, () => {

@@ -36,6 +36,34 @@ import { exit } from '../../recipe'
 import { measured } from '../../text'
 import { isFirst, seenAlong, sideOf } from './kit'
 
+/** The teeth of a shut zip, above and below the middle `c` of a line in turns. */
+const drawTeeth = (
+  env: DrawEnv,
+  { size, vertical }: LyricItem,
+  from: number,
+  to: number,
+  c: number,
+  shown: number,
+) => {
+  const tooth = Math.max(3, 0.09 * size)
+  for (let k = 0; from + k * tooth < to; k++) {
+    const at = from + k * tooth
+    const high = c + (k % 2 ? 0 : -0.05) * size
+    env.rect(...lineRect(vertical, at, at + 0.6 * tooth, high, high + 0.05 * size), env.sc.sub, shown)
+  }
+}
+
+/** The zip's slider, at `u` along the line, and the tab that hangs from it. */
+const drawSlider = (env: DrawEnv, { size, vertical }: LyricItem, u: number, c: number, shown: number) => {
+  for (const [half, top, foot, corner] of [
+    [0.15, -0.23, 0.23, 0.09],
+    [0.06, 0.21, 0.57, 0.06],
+  ]) {
+    const block = lineRect(vertical, u - half * size, u + half * size, c + top * size, c + foot * size)
+    env.rrect(...block, corner * size, env.sc.accent, shown)
+  }
+}
+
 /** A zip is drawn along the lines; behind its slider the glyphs are shut flat between the teeth. */
 export const zipOut = exit({
   name: 'ジッパー',
@@ -59,28 +87,16 @@ export const zipOut = exit({
     })
 
     postUnskewed(env, it, (_box, alpha) => {
-      const { accent, sub } = env.sc
       const shown = alpha * (1 - smooth(0.76, 0.96, p))
-      const tooth = Math.max(3, 0.09 * size)
       for (const { a0, a1, c } of lines(it)) {
         const length = a1 - a0
         const drawn = length * (single ? (slider - alone) * parts + 0.5 : slider)
         const u = side > 0 ? a0 + drawn : a1 - drawn
         const [first, last] = [a0 - 0.1 * size, a1 + 0.1 * size]
         const [from, to] = side > 0 ? [first, Math.min(u, last)] : [Math.max(u, first), last]
-        for (let k = 0; from + k * tooth < to; k++) {
-          const at = from + k * tooth
-          const high = c + (k % 2 ? 0 : -0.05) * size
-          env.rect(...lineRect(vertical, at, at + 0.6 * tooth, high, high + 0.05 * size), sub, shown)
-        }
+        drawTeeth(env, it, from, to, c, shown)
         if (drawn < -0.5 * size || drawn > length + 0.5 * size) continue
-        for (const [half, top, foot, corner] of [
-          [0.15, -0.23, 0.23, 0.09],
-          [0.06, 0.21, 0.57, 0.06],
-        ]) {
-          const block = lineRect(vertical, u - half * size, u + half * size, c + top * size, c + foot * size)
-          env.rrect(...block, corner * size, accent, shown)
-        }
+        drawSlider(env, it, u, c, shown)
       }
     })
   },
@@ -102,7 +118,7 @@ const clapSingle = (env: DrawEnv, it: LyricItem, shut: number, hit: number) => {
   if (shut >= 0.999) it.alpha = 0
 }
 
-/** A thin bar marks the seam, from c0 to c1 across the line; with the hit it flares and throws four sparks. */
+/** A thin bar marks the seam, from c0 to c1 across the line; the hit makes it flare and throw sparks. */
 const drawClap = (
   env: DrawEnv,
   { size, vertical }: LyricItem,

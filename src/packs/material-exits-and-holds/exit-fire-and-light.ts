@@ -37,6 +37,56 @@ const sharpened = (it: LyricItem, share: number) => {
   })
 }
 
+/** The ragged edge of a fire that crosses the text at a slant, and the band that it heats ahead of it. */
+const fireOf = (env: DrawEnv, it: LyricItem, p: number) => {
+  const { W, H, ltb: t, cut } = env
+  const { size, vertical } = it
+  const single = isSingle(env, it)
+  // Single glyphs burn along one edge, which crosses the frame.
+  const [unit, seed] = single ? [0.16 * Math.min(W, H), cut.seed] : [size, it.seed]
+  const slant = Math.atan(0.22) / DEG
+  const heading = (vertical ? 90 - slant : slant) + (sideOf(env, 31) > 0 ? 180 : 0)
+  const own = reachOf(dBox(it, 0.2 * size), heading)
+  const { u0, u1 } = single ? reachOf({ x0: 0, y0: 0, w: W, h: H }, heading) : own
+  const [rough, band] = [0.2 * unit, 0.4 * unit]
+  /** How far the fire has come at a place across its way. */
+  const come = (q: number, c: number) =>
+    lerp(u0 - 1.3 * rough, u1 + 1.3 * rough + band, E.inOutSine(q)) +
+    rough * (0.75 * noise1((2.4 * c) / unit, seed) + 0.3 * noise1((8 * c) / unit + 6 * t, seed + 3))
+  const edgeAt = (q: number, c: number, ahead: number) => turned(come(q, c) + ahead, c, heading)
+  const n = clamp(Math.ceil((own.c1 - own.c0) / (0.07 * unit)), 6, 60)
+  const across = Array.from({ length: n + 1 }, (_, k) => lerp(own.c0, own.c1, k / n))
+  const burntUp = across.every((c) => come(p, c) > own.u1 + rough)
+  const edge = (ahead: number) => across.map((c) => edgeAt(p, c, ahead))
+  return { single, unit, seed, own, band, burntUp, edge, edgeAt }
+}
+
+type Fire = ReturnType<typeof fireOf>
+
+/** A line of soot, and just ahead of it the bright edge in its glow. */
+const drawBurningEdge = (env: DrawEnv, { unit, edge }: Fire, left: number) => {
+  const { accent, bg } = env.sc
+  const front = edge(0)
+  const width = Math.max(1.5, 0.03 * unit)
+  const soot = darkGround(env) ? mix(bg, accent, 0.25) : mix(bg, '#000000', 0.45)
+  env.line(edge(-1.6 * width), soot, 2.2 * width, 0.8 * left)
+  env.line(front, accent, 4 * width, 0.22 * left)
+  env.line(front, accent, width, left)
+}
+
+/** Embers leave the edge where it was when each was born, and rise. */
+const drawEmbers = (env: DrawEnv, { single, unit, seed, own, edgeAt }: Fire, p: number, alpha: number) => {
+  for (let j = 0; j < (single ? 6 : 22); j++) {
+    const born = 0.85 * r(seed, j, 341)
+    const age = (p - born) / 0.28
+    if (age <= 0 || age >= 1) continue
+    const [x, y] = edgeAt(born, lerp(own.c0, own.c1, r(seed, j, 342)), -unit * (0.05 + 0.3 * age))
+    const aside = 0.06 * unit * Math.sin(7 * age + j)
+    const radius = Math.max(0.8, 0.028 * unit * (1 - age))
+    env.circle(x + aside, y - 0.9 * unit * age, radius, env.sc.accent, null, 0, alpha * (1 - age))
+  }
+}
+
 /**
  * Fire eats its way along the text: glowing ahead of its edge, sooty behind it, with embers that drift off.
  */
@@ -46,29 +96,14 @@ export const scorchOut = exit({
   w: 0.8,
   outDur: (dur) => clamp(0.4 * dur, 0.32, 0.8),
   apply(env, it, p) {
-    const { W, H, sc, ltb: t, cut } = env
-    const { size, vertical, color } = it
-    const single = isSingle(env, it)
-    // Single glyphs burn along one edge, which crosses the frame.
-    const [unit, seed] = single ? [0.16 * Math.min(W, H), cut.seed] : [size, it.seed]
-    const slant = Math.atan(0.22) / DEG
-    const heading = (vertical ? 90 - slant : slant) + (sideOf(env, 31) > 0 ? 180 : 0)
-    const own = reachOf(dBox(it, 0.2 * size), heading)
-    const { u0, u1 } = single ? reachOf({ x0: 0, y0: 0, w: W, h: H }, heading) : own
-    const [rough, band] = [0.2 * unit, 0.4 * unit]
-    /** How far the fire has come at a place across its way. */
-    const come = (q: number, c: number) =>
-      lerp(u0 - 1.3 * rough, u1 + 1.3 * rough + band, E.inOutSine(q)) +
-      rough * (0.75 * noise1((2.4 * c) / unit, seed) + 0.3 * noise1((8 * c) / unit + 6 * t, seed + 3))
-    const edgeAt = (q: number, c: number, ahead: number) => turned(come(q, c) + ahead, c, heading)
-    const n = clamp(Math.ceil((own.c1 - own.c0) / (0.07 * unit)), 6, 60)
-    const across = Array.from({ length: n + 1 }, (_, k) => lerp(own.c0, own.c1, k / n))
-    const burntUp = across.every((c) => come(p, c) > own.u1 + rough)
-    if (burntUp) {
+    const { W, H, sc } = env
+    const { color } = it
+    const fire = fireOf(env, it, p)
+    if (fire.burntUp) {
       it.alpha = 0
       return
     }
-    const edge = (ahead: number) => across.map((c) => edgeAt(p, c, ahead))
+    const { edge, band } = fire
     const front = edge(0)
     const heated = [...front, ...edge(band).reverse()]
     const unburnt = [...front, ...edge(2 * (W + H)).reverse()]
@@ -85,22 +120,8 @@ export const scorchOut = exit({
       }),
     )
     frameMarks(env, it, () => {
-      const { accent, bg } = sc
-      const left = it.alpha * (1 - smooth(0.86, 1, p))
-      const width = Math.max(1.5, 0.03 * unit)
-      const soot = darkGround(env) ? mix(bg, accent, 0.25) : mix(bg, '#000000', 0.45)
-      env.line(edge(-1.6 * width), soot, 2.2 * width, 0.8 * left)
-      env.line(front, accent, 4 * width, 0.22 * left)
-      env.line(front, accent, width, left)
-      for (let j = 0; j < (single ? 6 : 22); j++) {
-        const born = 0.85 * r(seed, j, 341)
-        const age = (p - born) / 0.28
-        if (age <= 0 || age >= 1) continue
-        const [x, y] = edgeAt(born, lerp(own.c0, own.c1, r(seed, j, 342)), -unit * (0.05 + 0.3 * age))
-        const aside = 0.06 * unit * Math.sin(7 * age + j)
-        const radius = Math.max(0.8, 0.028 * unit * (1 - age))
-        env.circle(x + aside, y - 0.9 * unit * age, radius, accent, null, 0, it.alpha * (1 - age))
-      }
+      drawBurningEdge(env, fire, it.alpha * (1 - smooth(0.86, 1, p)))
+      drawEmbers(env, fire, p, it.alpha)
     })
   },
 })

@@ -101,6 +101,22 @@ export const halftoneOut = exit({
   },
 })
 
+/** A faint, blurred copy stays where the text has been wiped, drawn out along the line, and fades. */
+const addSmear = (env: DrawEnv, it: LyricItem, p: number, wiped: (ctx: Ctx) => void) => {
+  const { size } = it
+  const alpha = 0.26 * it.alpha * (1 - smooth(0.35, 0.95, p))
+  if (env.pass !== 'main' || alpha <= 0.01) return
+  addPost(it, () =>
+    drawTwin(env, it, {
+      ...refilled(env, it, mix(it.color, env.sc.bg, 0.25)),
+      ...(it.vertical ? { sy: 1.12 * it.sy } : { sx: 1.1 * it.sx }),
+      alpha,
+      blur: Math.min(0.1 * size, 28),
+      clipFn: wiped,
+    }),
+  )
+}
+
 /** An eraser goes to and fro over the line, and leaves a faint smear of chalk. */
 export const eraserOut = exit({
   name: '黒板消し',
@@ -144,21 +160,9 @@ export const eraserOut = exit({
     it.clipFn = (ctx) => {
       for (const [k, end] of wiped.entries()) if (end < length) ctx.rect(...area(k, end, length, 0.4))
     }
-
-    const smear = 0.26 * it.alpha * (1 - smooth(0.35, 0.95, p))
-    if (env.pass === 'main' && smear > 0.01) {
-      addPost(it, () =>
-        drawTwin(env, it, {
-          ...refilled(env, it, mix(it.color, sc.bg, 0.25)),
-          ...(it.vertical ? { sy: 1.12 * it.sy } : { sx: 1.1 * it.sx }),
-          alpha: smear,
-          blur: Math.min(0.1 * size, 28),
-          clipFn: (ctx) => {
-            for (const [k, end] of wiped.entries()) if (end) ctx.rect(...area(k, 0, end, 0))
-          },
-        }),
-      )
-    }
+    addSmear(env, it, p, (ctx) => {
+      for (const [k, end] of wiped.entries()) if (end) ctx.rect(...area(k, 0, end, 0))
+    })
     if (!isFirst(env, it)) return
     frameMarks(env, it, () => {
       const left = 1 - smooth(0.9, 1, p)
@@ -172,7 +176,7 @@ export const eraserOut = exit({
   },
 })
 
-/** Seven bubbles rise to just under the surface, at `top`; none shows far below the text, which ends at y1. */
+/** Seven bubbles rise as far as `top`; none shows far below the text, which ends at y1. */
 const drawBubbles = (
   env: DrawEnv,
   { size, seed }: LyricItem,

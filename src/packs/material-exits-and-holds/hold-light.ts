@@ -44,7 +44,8 @@ export const glintSweep = hold({
     const sweep = wrap(env.ltb - 0.5 - 0.04 * (it.mi ?? 0), 2.4) / 0.75
     if (sweep >= 1 || k < 0.05 || env.pass !== 'main') return
     const { size, color } = it
-    const gleam = lum(color) > 0.72 ? env.sc.accent : mix(color, '#ffffff', 0.85) // white shows on no white letter
+    // White shows on no white letter.
+    const gleam = lum(color) > 0.72 ? env.sc.accent : mix(color, '#ffffff', 0.85)
     const { x0, x1, y0, h } = dBox(it, 0.2 * size)
     const wide = 0.34 * size
     const lean = 0.45 * h

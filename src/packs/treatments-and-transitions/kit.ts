@@ -11,7 +11,7 @@ import {
 } from '../../kit'
 
 /** Which way something travels: to the left, to the right, up or down. */
-export type Way = 'L' | 'R' | 'U' | 'D'
+type Way = 'L' | 'R' | 'U' | 'D'
 
 /** One of the ways, by the weight of each. */
 export const dirPick = (rng: Rng, L: number, R: number, U: number, D: number): Way =>

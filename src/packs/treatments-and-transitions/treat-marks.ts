@@ -42,8 +42,8 @@ const popped = (
 const latest = new WeakMap<DrawEnv, LyricItem>()
 
 /**
- * Where every letter is an item, the mark of one lies over the letter before. Call this for each of them; what
- * it gives is for hooks, and tells where that letter stands in the item's space if it is within reach.
+ * Where every letter is an item, the mark of one lies over the letter before. Call this for each of them;
+ * what it gives is for hooks, and tells where that letter stands in the item's space if it is within reach.
  */
 const letterBefore = (env: DrawEnv, it: LyricItem): ((reach: number) => Point | null) => {
   const before = latest.get(env)
@@ -86,7 +86,8 @@ export const circled = treat({
         for (const { g, x, y, w, s, a } of glyphList(it)) {
           const q = grown(g.i)
           if (isPunct(g.ch) || q <= 0.01) continue
-          const radius = 0.49 * size * Math.min(sx, sy) * (s / k) * q // the marks don't shrink with the letters
+          // The marks don't shrink with the letters.
+          const radius = 0.49 * size * Math.min(sx, sy) * (s / k) * q
           const draw = () =>
             disc
               ? layer.circle(x, y, radius, mark, null, 0, alpha * a)
@@ -197,7 +198,7 @@ interface SpotPlate {
 /** In each pass, the plate of a marked letter that is an item of its own. */
 const plates = new WeakMap<DrawEnv, SpotPlate>()
 
-/** A later letter in the plate's colour would be lost on it: there, it takes that of the marked one's item. */
+/** A later letter in the plate's colour would be lost on it: there, it takes that of the marked item. */
 const setOffPlate = (env: DrawEnv, it: LyricItem) => {
   const plate = plates.get(env)
   if (!plate) return
@@ -285,6 +286,32 @@ export const spotChar = treat({
   },
 })
 
+/** A scrap for every glyph: its paper, the colour printed on it, its four margins and its crooked corners. */
+const scrapsOf = (env: DrawEnv, it: LyricItem, seed: number) => {
+  const { bg, fg, ink, accent, accent2, sub, ghostB } = env.sc
+  const text = it.color
+  const papers = toldApart([ink, fg, accent, accent2, sub, ghostB], bg, 1.5, 1.2)
+  if (!papers.length) papers.push(fitContrast(accent, bg, 2))
+
+  const wide = isSingle(env, it) ? 0.3 : 1 // it would cover the letter before
+  return measured(it).lay.map((_, i) => {
+    const paper = papers[h(seed, i, 1) % papers.length]
+    const print = best(
+      [bg, text, fg, ink, '#111111', '#FFFFFF'].filter((c) => c !== paper),
+      paper,
+    )
+    const inOwn = contrast(text, paper) >= 3 && r(seed, i, 2) < 0.5
+    const margin = (side: number) => rr(0.06, 0.16, seed, i, 6 + side) * wide
+    const off = (corner: number) => 0.06 * rs(seed, i, 10 + corner)
+    return {
+      paper,
+      color: inOwn ? text : print,
+      margins: [0, 1, 2, 3].map(margin),
+      offs: [0, 1, 2, 3].map(off),
+    }
+  })
+}
+
 /** Every letter is cut out of another sheet, and pasted on askew. */
 export const ransom = treat({
   name: '切り貼り文字',
@@ -293,30 +320,8 @@ export const ransom = treat({
   plan: (rng) => ({ s: rng.int(1, 1000000) }),
   apply(env, it, { s }) {
     if (!alive(it) || isPlated(env, it)) return
-    const { sc } = env
-    const { bg, fg, ink, accent, accent2, sub, ghostB } = sc
-    const text = it.color
     const seed = h(s, Math.trunc(it.mi ?? 0), 53)
-    const papers = toldApart([ink, fg, accent, accent2, sub, ghostB], bg, 1.5, 1.2)
-    if (!papers.length) papers.push(fitContrast(accent, bg, 2))
-
-    const wide = isSingle(env, it) ? 0.3 : 1 // it would cover the letter before
-    const scraps = measured(it).lay.map((_, i) => {
-      const paper = papers[h(seed, i, 1) % papers.length]
-      const print = best(
-        [bg, text, fg, ink, '#111111', '#FFFFFF'].filter((c) => c !== paper),
-        paper,
-      )
-      const inOwn = contrast(text, paper) >= 3 && r(seed, i, 2) < 0.5
-      const margin = (side: number) => rr(0.06, 0.16, seed, i, 6 + side) * wide
-      const off = (corner: number) => 0.06 * rs(seed, i, 10 + corner)
-      return {
-        paper,
-        color: inOwn ? text : print,
-        margins: [0, 1, 2, 3].map(margin),
-        offs: [0, 1, 2, 3].map(off),
-      }
-    })
+    const scraps = scrapsOf(env, it, seed)
     const grown = (i: number) => popped(env, it, i, { apart: 0.03, length: 0.22, over: 1.5 })
     it.charFns.push((i, g) => {
       if (isBlank(g.ch)) return null
