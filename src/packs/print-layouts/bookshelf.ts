@@ -1,7 +1,8 @@
 /** The lyric as the title on the spine of a book, among others on a shelf or in a pile. */
 import type { BBox, DrawEnv } from '../../contract'
-import { clamp, E, mix, padNumber, rs } from '../../core'
+import { clamp, E, mix, padNumber, rs, sum } from '../../core'
 import {
+  type Brush,
   brk,
   clipped,
   flat,
@@ -12,6 +13,7 @@ import {
   plateCol,
   plateHold,
   presence,
+  type Rect,
   ramp,
   shortSide,
   styleFont,
@@ -68,10 +70,39 @@ const coversOf = ({ sc, cut }: DrawEnv<Library>, at: number): Cover[] => {
   })
 }
 
+/** The spine of a book that stands, with two bands at its head and two at its foot. */
+const drawSpine = (brush: Brush, [x, y, w, h]: Rect, { cover, print }: Cover) => {
+  const bands = [0.06, 0.08, 0.92, 0.94].map((at): Rect => [x, y + at * h, w, Math.max(2, 0.012 * h)])
+  brush.rects([[x, y, w, h]], cover)
+  brush.rects(bands, print, 0.75)
+}
+
+/** On the other books a bar may stand for the title, and a dot under it for the publisher's mark. */
+const markSpine = (brush: Brush, [x, y, w, h]: Rect, [_wide, tall, _tone, mark]: number[], print: string) => {
+  if (mark) brush.rects([[x + 0.38 * w, y + 0.16 * h, 0.24 * w, h * (0.25 + 0.3 * tall)]], print, 0.55)
+  if (mark === 2) brush.dots([[x + w / 2, y + 0.84 * h, 0.14 * w]], print, 0.55)
+}
+
+/** The lyric's has its volume on a label at `head`, and a ring near its foot. `size` is the lyric's. */
+const numberSpine = (
+  { cut, st }: DrawEnv<Library>,
+  brush: Brush,
+  [x, y, w, h]: Rect,
+  { cover, print }: Cover,
+  head: number,
+  size: number,
+) => {
+  const middle = x + w / 2
+  const number = { font: styleFont(st, 'serif'), size: 0.46 * size, track: 0, color: cover }
+  brush.rects([[x + 0.2 * w, head, 0.6 * w, 0.8 * size]], print)
+  brush.label(kanjiNum(cut.params.vol), middle, head + 0.4 * size, { ...number, align: 'center' })
+  brush.rings([[middle, y + 0.87 * h - 0.3 * size, 0.26 * size]], print, Math.max(1.5, 0.04 * size))
+}
+
 /** Books rise from behind the shelf, the lyric's first, which is then drawn a little out of the row. */
 const drawShelf = (env: DrawEnv<Library>): BBox | null => {
-  const { ctx, W, H, cut, sc, st, lt, pOut } = env
-  const { font, vol } = cut.params
+  const { ctx, W, H, cut, sc, lt, pOut } = env
+  const { font } = cut.params
   const port = isPort(env)
   const short = shortSide(env)
   const { books, at } = booksOf(cut.params)
@@ -101,7 +132,7 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
   const shelf = 0.94 * W * presence(env, E.outExpo, 0.4)
   furniture(env).rects([[0.03 * W, floor, shelf, Math.max(4, 0.008 * short)]], sc.sub)
 
-  let x = (W - widths.reduce((sum, w) => sum + w + 2, 0)) / 2
+  let x = (W - widths.reduce((total, w) => total + w + 2, 0)) / 2
   let shown: BBox | null = null
   for (const [i, w] of widths.entries()) {
     const left = x
@@ -109,29 +140,17 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
     const risen = E.outExpo(ramp(lt, 0.03 + 0.05 * Math.abs(i - at), 0.4))
     if (!risen || x < 0 || left > W) continue
     const { cover, print } = covers[i]
-    const [_wide, tall, _tone, mark] = books[i]
+    const [, tall] = books[i]
     const h = i === at ? high : Math.min(highest, high * (0.7 + 0.3 * tall))
     const lift = i === at ? 0.6 * size * E.inOutCubic(ramp(lt, 0.35, 0.4)) * (1 - gone) : 0
     const top = floor - h * risen - lift + 1.05 * h * gone
     clipped(ctx, -W, -H, 3 * W, H + floor - 1, () => {
-      brush.rects([[left, top, w, h]], cover)
-      const bands = [0.06, 0.08, 0.92, 0.94].map(
-        (f) => [left, top + f * h, w, Math.max(2, 0.012 * h)] as const,
-      )
-      brush.rects(bands, print, 0.75)
-      if (i !== at) {
-        if (mark)
-          brush.rects([[left + 0.38 * w, top + 0.16 * h, 0.24 * w, h * (0.25 + 0.3 * tall)]], print, 0.55)
-        if (mark === 2) brush.dots([[left + w / 2, top + 0.84 * h, 0.14 * w]], print, 0.55)
-        return
-      }
-      const middle = left + w / 2
+      const spine: Rect = [left, top, w, h]
+      drawSpine(brush, spine, covers[i])
+      if (i !== at) return markSpine(brush, spine, books[i], print)
       const head = top + 0.11 * h
-      brush.rects([[left + 0.2 * w, head, 0.6 * w, 0.8 * size]], print)
-      const number = { font: styleFont(st, 'serif'), size: 0.46 * size, track: 0, color: cover } as const
-      brush.label(kanjiNum(vol), middle, head + 0.4 * size, { ...number, align: 'center' })
-      brush.rings([[middle, top + 0.87 * h - 0.3 * size, 0.26 * size]], print, Math.max(1.5, 0.04 * size))
-      const place = { x: middle, y: head + 1.2 * size, color: print, plate: cover }
+      numberSpine(env, brush, spine, covers[i], head, size)
+      const place = { x: left + w / 2, y: head + 1.2 * size, color: print, plate: cover }
       shown = mainDraw(env, {
         ...title,
         size,
@@ -154,7 +173,7 @@ const drawPile = (env: DrawEnv<Library>): BBox | null => {
   const widest = isPort(env) ? 0.84 * W : Math.min(0.62 * W, 1.1 * H)
   const title = fittedLines({ text: cut.text, font, track: 0.04 }, 0.78 * widest, 0.16 * H, 1, 0.12 * short)
   const heights = books.map(([wide], i) => (i === at ? 1.7 * title.size : (0.045 + 0.05 * wide) * H))
-  const total = heights.reduce((sum, h) => sum + h)
+  const total = sum(heights)
 
   const gone = E.inCubic(pOut)
   const floor = H / 2 + total / 2 + 0.03 * H

@@ -97,7 +97,7 @@ export const clapper = layout<Take>({
   enterBias: { cut: 1.8, pop: 1.2, blur: 0.5 },
 
   plan: (rng, _input, style) => ({
-    font: rng.chance(0.5) ? 'klee' : rng.pick(fontsOf(style, ['display', 'body'])), // of what is written in chalk
+    font: rng.chance(0.5) ? 'klee' : rng.pick(fontsOf(style, ['display', 'body'])), // of the chalk writing
     tilt: rng.range(-6, 6), // degrees
     roll: `A${rng.int(1, 9)}`,
     take: rng.int(1, 12),
@@ -110,7 +110,7 @@ export const clapper = layout<Take>({
     const { font, tilt } = cut.params
     const short = shortSide(env)
     const small = smallSize(env)
-    const w = isPort(env) ? 0.88 * W : Math.min(0.56 * W, 0.962 * H)
+    const w = isPort(env) ? 0.88 * W : Math.min(0.56 * W, 1.3 * 0.74 * H)
     const h = 0.62 * w
     const slate = plateCol([darkestOf(sc), sc.ink, sc.fg], sc, sc.bg, 1.4)
     const chalk = textOnPlate(slate, sc)

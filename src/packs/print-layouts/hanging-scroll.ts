@@ -1,4 +1,4 @@
-import type { BBox, DrawEnv, Scheme } from '../../contract'
+import type { BBox, DrawEnv, Scheme, TextItem } from '../../contract'
 import { clamp, E, mix } from '../../core'
 import {
   type Brush,
@@ -9,6 +9,7 @@ import {
   miAt,
   plateCol,
   plateHold,
+  type Rect,
   ramp,
   restBox,
   shortSide,
@@ -27,7 +28,7 @@ const [UNROLLS_AT, UNROLLS] = [0.08, 0.7]
 const writtenAt = (env: DrawEnv<Scroll>): number => (liesFlat(env) ? 0.25 : 0.2)
 
 /** The colours of what a scroll is made of. */
-const coloursOf = (sc: Scheme, mount: string) => {
+const mountColours = (sc: Scheme, mount: string) => {
   const { accent, accent2, ink, sub } = sc
   const wanted = { accent: [accent, ink], ink: [ink, accent], sub: [sub, ink] }[mount] ?? [accent, ink]
   const cloth = mix(plateCol(wanted, sc), darkestOf(sc), 0.3)
@@ -38,11 +39,37 @@ const coloursOf = (sc: Scheme, mount: string) => {
     seal: plateCol([accent, accent2], sc, paperOf(sc).fill),
   }
 }
-type Colours = ReturnType<typeof coloursOf>
+type Colours = ReturnType<typeof mountColours>
+
+/** A square seal is pressed on the paper, beside the lyric's foot. */
+const pressSeal = (
+  { sc, lt }: DrawEnv,
+  brush: Brush,
+  [left, top, pw, ph]: Rect,
+  lyric: TextItem,
+  colour: string,
+) => {
+  const { fill } = paperOf(sc)
+  const { x0, y1 } = restBox(lyric)
+  const wanted = clamp(0.42 * lyric.size, 0.1 * pw, 0.16 * pw)
+  const beside = x0 - 1.1 * wanted > left + 0.3 * wanted // else it goes under the lyric
+  const side = beside ? wanted : Math.min(wanted, 0.6 * (top + ph - y1))
+  const [sealX, sealY] = beside
+    ? [x0 - 1.1 * side, Math.min(top + ph - 1.3 * side, y1 - 0.6 * side)]
+    : [x0, y1 + 0.4 * side]
+  const pressed = ramp(lt, 0.7, 0.25)
+  const inner = 0.18 * side
+  brush.rects([[sealX, sealY, side, side]], colour, pressed)
+  brush.rects(
+    [[sealX + inner, sealY + inner, 0.64 * side, 0.64 * side]],
+    mix(colour, fill, 0.35),
+    0.5 * pressed,
+  )
+}
 
 /** Unrolls from a rod on a cord, its roller going down with the end. */
-const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours): BBox | null => {
-  const { ctx, W, H, cut, sc, lt } = env
+const unrollDown = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours): BBox | null => {
+  const { ctx, W, H, cut, sc } = env
   const { font, seal } = cut.params
   const { fill, text } = paperOf(sc)
   const port = isPort(env)
@@ -76,23 +103,7 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
     const columns = fittedColumns(set, 0.82 * pw, 0.86 * ph, 2, 0.5 * pw)
     const lyric = { ...columns.block, x, y: top + 0.4 * (ph - columns.h) }
     const written = mainDraw(env, { ...lyric, mi: miAt(env, writtenAt(env)), noHold: plateHold(env) })
-    if (seal) {
-      const { x0, y1 } = restBox(lyric)
-      const wanted = clamp(0.42 * lyric.size, 0.1 * pw, 0.16 * pw)
-      const beside = x0 - 1.1 * wanted > left + 0.3 * wanted // else it goes under the lyric
-      const side = beside ? wanted : Math.min(wanted, 0.6 * (top + ph - y1))
-      const [sealX, sealY] = beside
-        ? [x0 - 1.1 * side, Math.min(top + ph - 1.3 * side, y1 - 0.6 * side)]
-        : [x0, y1 + 0.4 * side]
-      const pressed = ramp(lt, 0.7, 0.25)
-      const inner = 0.18 * side
-      brush.rects([[sealX, sealY, side, side]], colours.seal, pressed)
-      brush.rects(
-        [[sealX + inner, sealY + inner, 0.64 * side, 0.64 * side]],
-        mix(colours.seal, fill, 0.35),
-        0.5 * pressed,
-      )
-    }
+    if (seal) pressSeal(env, brush, [left, top, pw, ph], lyric, colours.seal)
     return written
   })
 
@@ -107,7 +118,7 @@ const hang = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours
 }
 
 /** Unrolls to the left, from a roller that stays. */
-const spread = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours): BBox | null => {
+const unrollLeft = (env: DrawEnv<Scroll>, brush: Brush, open: number, colours: Colours): BBox | null => {
   const { ctx, W, H, cut, sc, lt } = env
   const { font, seal } = cut.params
   const { fill, text } = paperOf(sc)
@@ -166,6 +177,6 @@ export const kakejiku = layout<Scroll>({
     const brush = furniture(env).fainter(E.outCubic(ramp(lt, 0, 0.2)) * (1 - ramp(pOut, 0.8, 0.2)))
     if (brush.a <= 0.01) return null
     const open = openness(env, UNROLLS_AT, UNROLLS, [0, 0.85])
-    return (liesFlat(env) ? spread : hang)(env, brush, open, coloursOf(sc, cut.params.mount))
+    return (liesFlat(env) ? unrollLeft : unrollDown)(env, brush, open, mountColours(sc, cut.params.mount))
   },
 })

@@ -1,5 +1,5 @@
 /** The lyric on things that hang in the wind: paper lanterns, a shop curtain, strips with wishes. */
-import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
+import type { BBox, DrawEnv, Point, Scheme, TextItem } from '../../contract'
 import { clamp, contrast, E, lerp, mix, noise1, rgba, wordSpaced } from '../../core'
 import {
   type Brush,
@@ -21,6 +21,7 @@ import {
   plateHold,
   pointAt,
   presence,
+  type Rect,
   radial,
   ramp,
   remaining,
@@ -76,12 +77,12 @@ const drawLantern = (env: DrawEnv, brush: Brush, { x, top, w, h, colour, light }
   const edge = Array.from({ length: 25 }, (_, i) => i / 24)
   const side = (s: number): Point[] => edge.map((t) => [x + s * half(t), y(t)])
   brush.polys([[...side(1), ...side(-1).reverse()]], colour)
-  const hoops = Array.from({ length: 12 }, (_, k): Point[] => {
+  const hoops = Array.from({ length: 12 }, (_hoop, k): Point[] => {
     const t = (k + 1) / 13
-    // They sag a little.
+    // They sag a little: half as far as the point that pulls the curve.
     return Array.from({ length: 9 }, (_, i) => {
       const s = i / 4 - 1
-      return [x + s * half(t), y(t) + 0.0175 * high * (1 - s * s)]
+      return [x + s * half(t), y(t) + (0.035 / 2) * high * (1 - s * s)]
     })
   })
   brush.strokes(hoops, textOnPlate(colour, sc), Math.max(1, 0.006 * w), 0.22)
@@ -278,7 +279,7 @@ const drawCrest = (brush: Brush, { w, hem, colour, color }: Panel, x: number) =>
 }
 
 /** The column of each panel, all of one size, in the middle of the cloth or a little lower for a crest. */
-const setColumns = (
+const panelColumns = (
   texts: string[],
   font: string,
   { w, h, rod, hem, colour, color }: Panel,
@@ -351,7 +352,7 @@ export const noren = layout({
     const grown = 1.12 * width * E.outCubic(ramp(lt, 0, 0.4))
     brush.rects([[left - 0.06 * width, y - rod / 2, grown, rod, rod / 2]], sc.sub)
 
-    const boxes = setColumns(panels, font, panel, mon).map((column, i) => {
+    const boxes = panelColumns(panels, font, panel, mon).map((column, i) => {
       const drop = E.outCubic(ramp(lt, panelAt(i), UNROLLS))
       if (!drop) return null
       const x = left + i * (w + slit) + w / 2
@@ -403,6 +404,27 @@ const drawBamboo = (env: DrawEnv, brush: Brush, heightAt: (x: number) => number)
   }
 }
 
+/** The five colours of the strips; the lyric stands only on the first three. */
+const stripColours = (sc: Scheme): string[] => [
+  plateCol([sc.accent, sc.ink], sc),
+  paperOf(sc).fill,
+  plateCol([sc.accent2, sc.sub, sc.accent], sc),
+  mix(sc.bg, sc.accent, 0.55),
+  plateCol([sc.ink, sc.fg], sc),
+]
+
+/** A strip with its hole, on a string from the origin. */
+const drawStrip = (env: DrawEnv, brush: Brush, paper: Rect, colour: string) => {
+  const { sc } = env
+  const [, top, w] = paper
+  const short = shortSide(env)
+  const edge = faintEdge(colour, sc, 1.3, 0.5)
+  brush.segs([[0, 0, 0, top]], sc.sub, Math.max(1, 0.0016 * short))
+  layFlat(env, brush, paper, colour, 0.008 * short)
+  if (edge) brush.frames([paper], edge, 1.2)
+  brush.dots([[0, top + 0.18 * w, 0.05 * w]], sc.bg)
+}
+
 /** How many strips hang there, and which is the first of the k that are written on. */
 const stripsOf = (env: DrawEnv<{ extra: number }>, k: number) => {
   const slots = k + (isPort(env) ? 1 : env.cut.params.extra)
@@ -452,14 +474,7 @@ export const tanzaku = layout({
     const texts = piecesOr(cut.params.chunks, cut.text).map(flat)
     const port = isPort(env)
     const short = shortSide(env)
-    const { fill } = paperOf(sc)
-    const palette = [
-      plateCol([sc.accent, sc.ink], sc),
-      fill,
-      plateCol([sc.accent2, sc.sub, sc.accent], sc),
-      mix(sc.bg, sc.accent, 0.55),
-      plateCol([sc.ink, sc.fg], sc),
-    ]
+    const palette = stripColours(sc)
     const branch = (x: number) => H * (0.1 + (0.06 * dir * x) / W + 0.012 * Math.sin((3 * x) / W))
     drawBamboo(env, furniture(env), branch)
 
@@ -483,15 +498,12 @@ export const tanzaku = layout({
       const h = text ? Math.max(2.6 * w, (1.08 * glyphCount(text) + 1.6) * size) : w * (2.4 + 0.5 * (i % 3))
       const fall = (1 - E.outBack(e, 1.6)) * 0.25 * H
       const turn = 2.5 * Math.sin(1.3 * ltb + 0.9 * i + ph) + 20 * E.inCubic(pOut) * (i % 2 ? 1 : -1)
-      const colour = palette[text ? [0, 1, 2][cols[i % 6] % 3] : (cols[i % 6] + 3) % 5]
-      const edge = faintEdge(colour, sc, 1.3, 0.5)
+      const tone = cols[i % 6]
+      const colour = palette[text ? tone % 3 : (tone + 3) % 5]
       const brush = furniture(env).fainter(clamp(3 * e) * (1 - ramp(pOut, 0.4, 0.6)))
       placed(ctx, x, y, turn, 1, () => {
         ctx.translate(0, -fall)
-        brush.segs([[0, 0, 0, string]], sc.sub, Math.max(1, 0.0016 * short))
-        layFlat(env, brush, [-w / 2, string, w, h], colour, 0.008 * short)
-        if (edge) brush.frames([[-w / 2, string, w, h]], edge, 1.2)
-        brush.dots([[0, string + 0.18 * w, 0.05 * w]], sc.bg)
+        drawStrip(env, brush, [-w / 2, string, w, h], colour)
         if (!text) return
         const place = { x: 0, y: string + 0.9 * size, color: textOnPlate(colour, sc), plate: colour }
         mainDraw(env, {

@@ -4,7 +4,7 @@ import * as calendars from './calendars'
 import * as clapperboard from './clapperboard'
 import * as fortuneSlip from './fortune-slip'
 import * as hangingScroll from './hanging-scroll'
-import * as headlines from './headlines'
+import * as headlineDeck from './headline-deck'
 import * as hungInTheWind from './hung-in-the-wind'
 import * as labelsAndTags from './labels-and-tags'
 import * as letterPaper from './letter-paper'
@@ -15,11 +15,14 @@ import * as paperScreen from './paper-screen'
 import * as photosAndNotes from './photos-and-notes'
 import * as playingCards from './playing-cards'
 import * as post from './post'
+import * as poster from './poster'
 import * as proofSheet from './proof-sheet'
 import * as railway from './railway'
+import * as ransomNote from './ransom-note'
 import * as recordsAndTapes from './records-and-tapes'
 import * as referencePages from './reference-pages'
-import * as scrapsAndPlaques from './scraps-and-plaques'
+import * as swissGrid from './swiss-grid'
+import * as wishPlaque from './wish-plaque'
 
 export const printLayouts: Pack = {
   name: 'layoutsC',
@@ -36,7 +39,7 @@ export const printLayouts: Pack = {
     clapperboard,
     fortuneSlip,
     hangingScroll,
-    headlines,
+    headlineDeck,
     hungInTheWind,
     labelsAndTags,
     letterPaper,
@@ -47,10 +50,13 @@ export const printLayouts: Pack = {
     photosAndNotes,
     playingCards,
     post,
+    poster,
     proofSheet,
     railway,
+    ransomNote,
     recordsAndTapes,
     referencePages,
-    scrapsAndPlaques,
+    swissGrid,
+    wishPlaque,
   ),
 }

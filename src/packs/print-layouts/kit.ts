@@ -100,7 +100,7 @@ type Unset = Omit<TextItem, 'size' | 'x' | 'y'>
 const blocks = faceCache<{ text: string; size: number }>(600)
 
 const setInto = (it: Unset, w: number, h: number, most: number) => {
-  const sizeOf = (text: string) => fitSize(text, it.font, w, h, { ...it, text })
+  const sizeOf = (setting: string) => fitSize(setting, it.font, w, h, { ...it, text: setting })
   const text = it.text.trim()
   const n = glyphCount(text)
   let best = { text, size: sizeOf(text) }
@@ -170,15 +170,15 @@ export const metaLine = ({ line, start, text }: Cut): string =>
     '  ／  ',
   )
 
-const KANJI = [...'〇一二三四五六七八九']
+const KANJI_DIGITS = [...'〇一二三四五六七八九']
 
 /** "二十一"; from a hundred on in digits. */
 export const kanjiNum = (n: number): string => {
   const whole = Math.max(0, Math.trunc(n))
-  if (whole < 10) return KANJI[whole]
+  if (whole < 10) return KANJI_DIGITS[whole]
   if (whole > 99) return String(whole)
   const [tens, ones] = [Math.floor(whole / 10), whole % 10]
-  return `${tens > 1 ? KANJI[tens] : ''}十${ones ? KANJI[ones] : ''}`
+  return `${tens > 1 ? KANJI_DIGITS[tens] : ''}十${ones ? KANJI_DIGITS[ones] : ''}`
 }
 
 /**

@@ -22,13 +22,13 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { darkestOf, deckCopy, fittedLines, layPaper, openness, paperOf, uncoveredAt } from './kit'
 
-type Letter = { font: string; variant: string; rule: string; sign: boolean }
+type Stationery = { font: string; variant: string; rule: string; sign: boolean }
 
 /** In seconds: the sheet fades in; in a wide frame it then opens, in a tall one it slides up. */
 const [FADES_IN, OPENS_AT, OPENS, SLIDES] = [0.2, 0.05, 0.45, 0.45]
 
 /** Columns are written on a wide sheet, rows on a high one; in a tall frame both are high. */
-const sizeOf = (env: DrawEnv<Letter>): [w: number, h: number] => {
+const sheetSize = (env: DrawEnv<Stationery>): [w: number, h: number] => {
   const { W, H, cut } = env
   const columns = cut.params.variant === 'tate'
   if (isPort(env)) {
@@ -52,7 +52,7 @@ interface Sheet {
 
 /** Columns between upright rules; the song's line stands before the lyric, its number after it. */
 const writeColumns = (
-  env: DrawEnv<Letter>,
+  env: DrawEnv<Stationery>,
   brush: Brush,
   { area, ruled, line, extras }: Sheet,
 ): BBox | null => {
@@ -111,7 +111,11 @@ const writeColumns = (
  * Rows on rules, in the middle of the sheet; the song's line stands above the lyric, its number in the last
  * row.
  */
-const writeRows = (env: DrawEnv<Letter>, brush: Brush, { area, ruled, line, extras }: Sheet): BBox | null => {
+const writeRows = (
+  env: DrawEnv<Stationery>,
+  brush: Brush,
+  { area, ruled, line, extras }: Sheet,
+): BBox | null => {
   const { cut, sc } = env
   const { font, sign } = cut.params
   const { fill: plate, text: color } = paperOf(sc)
@@ -154,7 +158,7 @@ const writeRows = (env: DrawEnv<Letter>, brush: Brush, { area, ruled, line, extr
 }
 
 /** A letter folded in three opens; the lyric is written on its lines. */
-export const letterPaper = layout<Letter>({
+export const letterPaper = layout<Stationery>({
   name: '便箋',
   tags: ['emotional', 'calm'],
   w: 0.9,
@@ -186,7 +190,7 @@ export const letterPaper = layout<Letter>({
     const there = E.outCubic(ramp(lt, 0, FADES_IN)) * (1 - ramp(pOut, 0.55, 0.45))
     if (there <= 0.01) return null
 
-    const [w, h] = sizeOf(env)
+    const [w, h] = sheetSize(env)
     const x = (W - w) / 2
     // In a tall frame it arrives open, from below.
     const y =

@@ -53,7 +53,7 @@ const halftone = (
           const shoulders = Math.hypot(0.55 * aside, (y - 1.05) / 0.9) / 0.36
           return 0.9 * Math.max(0, 1 - 0.85 * Math.min(head, shoulders)) + 0.12 * (1 - y)
         }
-        if (y > 0.62) return 1.37 - y
+        if (y > 0.62) return 0.75 - (y - 0.62) // the land, lighter towards the foot
         return 0.18 + 0.5 * Math.max(0, 1 - Math.hypot(x - middle, y - 0.4) / 0.18)
       }
       pen.fillStyle = ink

@@ -1,10 +1,11 @@
 /**
  * The lyric in parts that are counted: as the entries of a table of contents, or each beside a large numeral.
  */
-import type { BBox, DrawEnv, FontKey } from '../../contract'
+import type { BBox, DrawEnv, FontKey, Point } from '../../contract'
 import { clamp, E, lerp, padNumber, wordSpaced } from '../../core'
 import {
   arrivalOf,
+  type Brush,
   box,
   charUnits,
   clipped,
@@ -102,6 +103,32 @@ const tableInColumns = (env: DrawEnv, { font, entries, now }: Table): BBox | nul
   return boxes.reduce(unionBB, null) ?? box(right - (1.2 + n) * columnW, top, right, bottom)
 }
 
+/** The title over a table in rows, and the rules that grow above and below it from opposite ends. */
+const drawTableFrame = (env: DrawEnv, brush: Brush, [left, top, w, high]: Rect) => {
+  const { sc, st } = env
+  const small = smallSize(env)
+  const right = left + w
+  const headY = top - 2.8 * small
+  const headed = presence(env, E.outCubic, 0.4)
+  const title = { font: styleFont(st, 'serif'), size: 2.1 * small, track: 0.5, color: sc.fg, alpha: headed }
+  brush.label('目次', left, headY - 0.2 * small, title)
+  brush.label('CONTENTS', right, headY, { size: 0.85 * small, track: 0.3, align: 'right', alpha: headed })
+  const width = Math.max(1.2, 0.0016 * shortSide(env))
+  const ruled = w * presence(env, E.inOutCubic, 0.6, 0.05)
+  const foot = top + high + 0.2 * small
+  brush.segs([[left, headY + 1.4 * small, left + ruled, headY + 1.4 * small]], sc.fg, 1.6 * width)
+  brush.segs([[right - ruled, foot, right, foot]], sc.fg, width, 0.7)
+}
+
+/** A bar, a triangle or a dot stands before the row that is being sung, whose text has the `size`. */
+const markEntry = (env: DrawEnv, brush: Brush, mark: string, [x, y]: Point, size: number) => {
+  const { accent } = env.sc
+  const small = smallSize(env)
+  if (mark === 'bar') brush.rects([[x - 1.1 * small, y - 0.45 * size, 0.35 * small, 0.9 * size]], accent)
+  else if (mark === 'tri') brush.polys([tipPts(x - 0.4 * small, y, 0, 0.9 * small, small)], accent)
+  else brush.dots([[x - 0.9 * small, y, 0.3 * small]], accent)
+}
+
 /** Numbered rows, whose leaders run right to the page numbers. */
 const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | null => {
   const { W, H, sc, st } = env
@@ -111,7 +138,8 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
   const serif = styleFont(st, 'serif')
   const w = (isPort(env) ? 0.84 : 0.66) * W
   const left = (W - w) / 2
-  const [textX, pageX] = [left + 3.4 * small, left + w]
+  const [numberW, pageW] = [3.4, 5] // the columns before and behind the entries, × the small size
+  const [textX, pageX] = [left + numberW * small, left + w]
   const texts = entries.filter(({ i }) => i !== undefined)
   const k = Math.max(1, texts.length)
   const faintH = 2.6 * small
@@ -119,7 +147,7 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
 
   const most = Math.min((0.66 * H - faints * faintH) / k, 0.26 * shortSide(env))
   const set = { font, track: 0.03, align: 'left', color: sc.fg } as const
-  const room = 0.92 * (w - 10.4 * small)
+  const room = 0.92 * (w - (numberW + pageW + 2) * small)
   const size = Math.min(
     0.64 * most,
     ...texts.map(({ text }) => fitted({ ...set, text }, room, 0.7 * most).size),
@@ -128,16 +156,7 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
   const high = k * rowH + faints * faintH
   const top = (H - high) / 2 + 1.8 * small
 
-  const headY = top - 2.8 * small
-  const headed = presence(env, E.outCubic, 0.4)
-  const title = { font: serif, size: 2.1 * small, track: 0.5, color: sc.fg, alpha: headed }
-  brush.label('目次', left, headY - 0.2 * small, title)
-  brush.label('CONTENTS', pageX, headY, { size: 0.85 * small, track: 0.3, align: 'right', alpha: headed })
-  const width = Math.max(1.2, 0.0016 * shortSide(env))
-  const ruled = w * presence(env, E.inOutCubic, 0.6, 0.05)
-  const foot = top + high + 0.2 * small
-  brush.segs([[left, headY + 1.4 * small, left + ruled, headY + 1.4 * small]], sc.fg, 1.6 * width)
-  brush.segs([[pageX - ruled, foot, pageX, foot]], sc.fg, width, 0.7)
+  drawTableFrame(env, brush, [left, top, w, high])
 
   let bottom = top
   const boxes = entries.map(({ text, page, from, i }) => {
@@ -146,7 +165,7 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
     bottom += own
     if (i === undefined) {
       const faint = brush.fainter(0.45 * presence(env, E.outCubic, 0.4, from))
-      const leader: Segment = [textX + 3.4 * small, y + 0.3 * small, pageX - 5 * small, y + 0.3 * small]
+      const leader: Segment = [textX + 3.4 * small, y + 0.3 * small, pageX - pageW * small, y + 0.3 * small]
       faint.label(`${text}章`, textX, y, { font: serif, size: 1.1 * small })
       faint.dots(leaderDots(leader, 0.55 * small, Math.max(1, 0.07 * small)), sc.sub)
       faint.label(page, pageX, y, { align: 'right' })
@@ -159,17 +178,10 @@ const tableInRows = (env: DrawEnv, { font, entries, now, mark }: Table): BBox | 
     const shown = mainDraw(env, { ...set, text, size, x: textX, y, mi: MI_APART * i })
     const dotsX = textX + widthOf({ ...set, text, size }) + 0.8 * small
     const dotsY = y + 0.3 * size
-    const leader: Segment = [dotsX, dotsY, lerp(dotsX, pageX - 5 * small, alpha), dotsY]
+    const leader: Segment = [dotsX, dotsY, lerp(dotsX, pageX - pageW * small, alpha), dotsY]
     brush.dots(leaderDots(leader, 0.55 * small, Math.max(1.2, 0.08 * small)), color, alpha)
     brush.label(page, pageX, y, { size: 1.4 * small, align: 'right', color: current ? accent : sc.fg, alpha })
-    if (current) {
-      const marked = clamp(2 * alpha - 0.4)
-      if (mark === 'bar') {
-        brush.rects([[left - 1.1 * small, y - 0.45 * size, 0.35 * small, 0.9 * size]], accent, marked)
-      } else if (mark === 'tri')
-        brush.polys([tipPts(left - 0.4 * small, y, 0, 0.9 * small, small)], accent, marked)
-      else brush.dots([[left - 0.9 * small, y, 0.3 * small]], accent, marked)
-    }
+    if (current) markEntry(env, brush.fainter(clamp(2 * alpha - 0.4)), mark, [left, y], size)
     return shown
   })
   return boxes.reduce(unionBB, null) ?? box(left, top, left + w, top + high)
@@ -222,7 +234,7 @@ export const contents = layout({
 })
 
 /** Where a part of the lyric stands, and its numeral, which rises into a window. */
-interface Place {
+interface PartPlace {
   x: number
   y: number
   numeral: { x: number; y: number }
@@ -253,7 +265,7 @@ const listOf = (env: DrawEnv<Counted>) => {
     brush: furniture(env, { size: 0.85 * small, track: 0.3 }),
     fine: Math.max(1.2, 0.0018 * short),
     /** How wide a numeral is, in em. */
-    two: widthOf({ text: '00', font: numFont, size: 100, track: -0.02 }) / 100,
+    numeralEm: widthOf({ text: '00', font: numFont, size: 100, track: -0.02 }) / 100,
     /** The size at which every part fits into w x h. */
     sizeIn: (w: number, h: number) =>
       Math.min(...parts.map((text) => fitted({ ...set, text }, w, h, 0.2 * short).size)),
@@ -265,10 +277,10 @@ type List = ReturnType<typeof listOf>
 type Arrangement = (
   env: DrawEnv<Counted>,
   list: List,
-) => { size: number; numeralSize: number; places: Place[] }
+) => { size: number; numeralSize: number; places: PartPlace[] }
 
 /** Down a flight of steps, each part over a giant numeral. */
-const inSteps: Arrangement = (env, { parts, set, two, sizeIn }) => {
+const inSteps: Arrangement = (env, { parts, set, numeralEm, sizeIn }) => {
   const { W, H } = env
   const k = parts.length
   const port = isPort(env)
@@ -276,8 +288,8 @@ const inSteps: Arrangement = (env, { parts, set, two, sizeIn }) => {
   const rowH = ((port ? 0.66 : 0.72) * H) / k
   const size = sizeIn(0.8 * w, 0.62 * rowH)
   const numeralSize = Math.min(1.02 * rowH, 0.5 * shortSide(env))
-  const half = (two * numeralSize) / 2
-  const places = parts.map((text, i): Place => {
+  const half = (numeralEm * numeralSize) / 2
+  const places = parts.map((text, i): PartPlace => {
     const width = widthOf({ ...set, text, size })
     const aside = k > 1 ? (i / (k - 1) - 0.5) * 0.2 * w : 0
     const x = (W - width) / 2 + aside
@@ -289,14 +301,14 @@ const inSteps: Arrangement = (env, { parts, set, two, sizeIn }) => {
 }
 
 /** Side by side between hairlines, each part under its label, its numeral and a rule. */
-const sideBySide: Arrangement = (env, { parts, small, brush, fine, sizeIn }) => {
+const inColumns: Arrangement = (env, { parts, small, brush, fine, sizeIn }) => {
   const { W, H, cut, sc } = env
   const w = (0.86 * W) / parts.length
   const size = sizeIn(0.86 * w, 0.3 * H)
   const numeralSize = Math.min(0.42 * w, Math.max(1.5 * size, 0.14 * shortSide(env)), 0.3 * H)
   const top = (H - 1.05 * numeralSize - 1.4 * size) / 2 + small
   const ruleY = top + 1.05 * numeralSize
-  const places = parts.map((_, i): Place => {
+  const places = parts.map((_, i): PartPlace => {
     const left = 0.07 * W + i * w
     const x = left + 0.07 * w
     const ruled = presence(env, E.inOutCubic, 0.6, 0.1 + 0.08 * i)
@@ -312,7 +324,7 @@ const sideBySide: Arrangement = (env, { parts, small, brush, fine, sizeIn }) => 
 }
 
 /** In rows between hairlines, each part behind its numeral. */
-const inRows: Arrangement = (env, { parts, small, brush, fine, two, sizeIn }) => {
+const inRows: Arrangement = (env, { parts, small, brush, fine, numeralEm, sizeIn }) => {
   const { W, H, cut, sc } = env
   const k = parts.length
   const port = isPort(env)
@@ -320,9 +332,9 @@ const inRows: Arrangement = (env, { parts, small, brush, fine, two, sizeIn }) =>
   const left = (W - w) / 2
   const rowH = Math.min(((port ? 0.62 : 0.72) * H) / k, (port ? 0.3 : 0.34) * shortSide(env))
   const numeralSize = (port ? 0.56 : 0.72) * rowH
-  const x = left + (two + 0.3) * numeralSize
+  const x = left + (numeralEm + 0.3) * numeralSize
   const top = (H - k * rowH) / 2
-  const places = parts.map((_, i): Place => {
+  const places = parts.map((_, i): PartPlace => {
     const y = top + (i + 0.5) * rowH
     const ruled = w * presence(env, E.inOutCubic, 0.6, 0.06 + 0.08 * i)
     if (!i) brush.segs([[left + w - ruled, top, left + w, top]], sc.fg, 1.6 * fine)
@@ -377,7 +389,7 @@ export const numbered = layout<Counted>({
     const { parts, set, brush } = list
     if (!parts.length) return null
     const columns = variant === 'cols' && !isPort(env) && parts.length <= 3
-    const arrange = variant === 'behind' ? inSteps : columns ? sideBySide : inRows
+    const arrange = variant === 'behind' ? inSteps : columns ? inColumns : inRows
     const { size, numeralSize, places } = arrange(env, list)
     const print = numeralPrint(env, numeralSize)
 

@@ -17,7 +17,7 @@ import {
 } from '../../kit'
 import { rowAdvance } from './kit'
 
-type Print = Pick<TextItem, 'text' | 'font' | 'size' | 'color' | 'alpha'>
+type CopyPrint = Pick<TextItem, 'text' | 'font' | 'size' | 'color' | 'alpha'>
 
 interface Copy {
   /** The middle of the first row, where it begins. */
@@ -39,7 +39,7 @@ const WORD_OR_KANJI = /(?:[^\s\u3000-\u30ff\p{sc=Han}]+|\S)\s*/gu
  * A column of copy, justified, that repeats a text over and over; it has paragraphs. A row has as many
  * characters as it would have kana, but words that spaces set apart stay whole.
  */
-export const bodyRows = (env: DrawEnv, print: Print, copy: Copy): void => {
+export const bodyRows = (env: DrawEnv, print: CopyPrint, copy: Copy): void => {
   const { font, size, alpha = 1 } = print
   const { x, y, w, rows, pitch, seed, reveal } = copy
   const units = print.text.match(wordSpaced(print.text) ? WORD_OR_KANJI : /./gu) ?? []

@@ -29,7 +29,7 @@ import { fontsOf } from '../../styles'
 import { columnCells, dropShadow, firstOf, fittedColumns, fittedLines, layPaper, paperOf } from './kit'
 import { leaderDots } from './ornaments'
 
-/** Punches the holes between so many stamps, and all around them; there are `pitch` from hole to hole. */
+/** Punches the holes between so many stamps, and all around them; the holes are `pitch` apart. */
 const perforate = (
   brush: Brush,
   [x, y, w, h]: Rect,
@@ -278,7 +278,7 @@ const drawPostmark = (brush: Brush, r: number, time: string, color: string) => {
 }
 
 /** Dotted lines to write on. */
-const rule = (env: DrawEnv, brush: Brush, lines: Segment[], color: string) => {
+const drawDottedLines = (env: DrawEnv, brush: Brush, lines: Segment[], color: string) => {
   const small = smallSize(env)
   const dots = lines.flatMap((line) => leaderDots(line, 0.45 * small, Math.max(1, 0.05 * small)))
   brush.dots(dots, color, 0.3)
@@ -297,7 +297,7 @@ type Card = { w: number; margin: number; under: number; foot: number }
 const writeDown = (env: DrawEnv, brush: Brush, { w, margin, under, foot }: Card, ink: Ink): BBox | null => {
   const [top, bottom] = [under + 2.4 * smallSize(env), foot - 1.4 * margin]
   const lines = [0.84, 0.64, 0.44, 0.24].map((at): Segment => [(at - 0.5) * w, top, (at - 0.5) * w, bottom])
-  rule(env, brush, lines, ink.color)
+  drawDottedLines(env, brush, lines, ink.color)
   const set = { text: env.cut.text, ...ink, lead: 1.3, track: 0.06 }
   const { block, h } = fittedColumns(set, 0.5 * w, 0.84 * (bottom - top), 2, 0.2 * w)
   const { size } = block
@@ -322,7 +322,7 @@ const writeAcross = (env: DrawEnv, brush: Brush, { w, margin, under, foot }: Car
   const lines = [1, 2, 3, 4].map(
     (i): Segment => [margin - w / 2, top + i * pitch, w / 2 - margin, top + i * pitch],
   )
-  rule(env, brush, lines, ink.color)
+  drawDottedLines(env, brush, lines, ink.color)
   const set = { text: env.cut.text, ...ink, lead: 1.2, track: 0.02, align: 'left' } as const
   const block = fittedLines(set, w - 2.4 * margin, 2.4 * pitch, 2, 1.05 * pitch)
   const y = top + (block.text.includes('\n') ? 2.5 : 2) * pitch - 0.3 * block.size

@@ -140,7 +140,15 @@ const chooseGlyphs = (glyphs: GlyphPoint[], taken: Set<number>, kind: string, se
 }
 
 /** A leader runs from mark i, with one bend, to its note: in the right margin or, in a tall frame, above. */
-const drawNote = (env: DrawEnv, pen: Pen, trim: Box, [x, y]: Point, i: number, text: string, e: number) => {
+const drawMarginNote = (
+  env: DrawEnv,
+  pen: Pen,
+  trim: Box,
+  [x, y]: Point,
+  i: number,
+  text: string,
+  e: number,
+) => {
   const { W } = env
   const { brush, color, width, size, hand } = pen
   const own = Math.max(1.5 * smallSize(env), 0.42 * size)
@@ -166,9 +174,9 @@ const drawNote = (env: DrawEnv, pen: Pen, trim: Box, [x, y]: Point, i: number, t
 }
 
 /** The stamp of the last proof. */
-const drawStamp = ({ cut, st }: DrawEnv, { brush, color }: Pen, side: number) => {
-  const frame = (inset: number) =>
-    [inset - 0.625 * side, inset - 0.36 * side, 1.25 * side - 2 * inset, 0.72 * side - 2 * inset] as const
+const drawApproval = ({ cut, st }: DrawEnv, { brush, color }: Pen, side: number) => {
+  const [w, h] = [1.25 * side, 0.72 * side]
+  const frame = (inset: number) => [inset - w / 2, inset - h / 2, w - 2 * inset, h - 2 * inset] as const
   const print = { align: 'center', color, alpha: 0.9 } as const
   brush.frames([[...frame(0), 0.08 * side]], color, Math.max(2, 0.05 * side), 0.9)
   brush.frames([[...frame(0.07 * side), 0.05 * side]], color, Math.max(1, 0.02 * side), 0.9)
@@ -242,7 +250,7 @@ export const proofread = layout({
       const e = ramp(lt, from + 0.35 * i, 0.45)
       if (!e) continue
       const anchor = drawMark(pen, kind, run, seed, e)
-      drawNote(env, pen, trim, anchor, i, NOTES[kind] ?? NOTES.circle, e)
+      drawMarginNote(env, pen, trim, anchor, i, NOTES[kind] ?? NOTES.circle, e)
     }
 
     const since = (lt - cut.inDur - 0.55 - 0.25 * used.length) / 0.18 // 1 as it lands
@@ -252,7 +260,7 @@ export const proofread = layout({
         ? [0.78 * W, Math.min(0.88 * H, trim.y1 + 0.9 * side)]
         : [Math.min(0.9 * W - 0.6 * side, trim.x1 + 0.5 * side), trim.y1 - 0.1 * side]
       const inked = { ...pen, brush: brush.fainter(clamp(3 * since)) }
-      placed(ctx, x, y, rot, lerp(1.5, 1, E.outBack(since, 1.4)), () => drawStamp(env, inked, side))
+      placed(ctx, x, y, rot, lerp(1.5, 1, E.outBack(since, 1.4)), () => drawApproval(env, inked, side))
     }
     return shown
   },

@@ -222,7 +222,7 @@ export const routeMap = layout({
     const route = { line, stations, colour, width, brush }
 
     const set = { font, track: 0.02, color: sc.fg }
-    const high = port ? Math.min((0.315 * H) / k, 0.1 * H) : 0.13 * H
+    const high = port ? Math.min(((0.7 * H) / k) * 0.45, 0.1 * H) : 0.13 * H
     const sizes = names.map((name, i) => fitSize(name, font, stations[i].room, high, set))
     const size = Math.min((port ? 0.15 : 0.13) * short, ...sizes)
 
@@ -264,7 +264,7 @@ const neighbours = ({ lineText, text }: Cut): { before?: string; after?: string 
 /** Seconds until a sign has dropped into place, and until the name on it begins. */
 const [DROPS, SIGNED_AT] = [0.45, 0.15]
 
-type Stop = { font: string; letter: string; num: number; band: string; posts: boolean }
+type Platform = { font: string; letter: string; num: number; band: string; posts: boolean }
 
 /** A sign's board, the top and the height of its band, and the colours of board, band and print. */
 type Sign = Record<'x' | 'y' | 'w' | 'h' | 'top' | 'strip', number> &
@@ -288,7 +288,7 @@ const drawBand = (env: DrawEnv, brush: Brush, { x, w, top, strip, colour }: Sign
 
 /** The line's code over the station's number, in a badge of the given side before the name. */
 const drawNumber = (
-  env: DrawEnv<Stop>,
+  env: DrawEnv<Platform>,
   print: Brush,
   { x, w, board, colour, color }: Sign,
   nameY: number,
@@ -309,7 +309,7 @@ const drawNumber = (
 }
 
 /** The stations before and after stand under the band: by their names, else by their codes. */
-const drawNeighbours = (env: DrawEnv<Stop>, print: Brush, { x, y, w, h, top, strip, color }: Sign) => {
+const drawNeighbours = (env: DrawEnv<Platform>, print: Brush, { x, y, w, h, top, strip, color }: Sign) => {
   const { cut } = env
   const { font, letter, num } = cut.params
   const small = smallSize(env)
@@ -325,7 +325,7 @@ const drawNeighbours = (env: DrawEnv<Stop>, print: Brush, { x, y, w, h, top, str
 }
 
 /** The sign of a station that bears the lyric's name, between those before and after it. */
-export const stationSign = layout<Stop>({
+export const stationSign = layout<Platform>({
   name: '駅名標',
   tags: ['graphic', 'pop', 'editorial'],
   w: 0.8,

@@ -32,7 +32,7 @@ import { fontsOf } from '../../styles'
 import { measure } from '../../text'
 import { darkestOf, faintEdge, fittedLines, layFlat, lightestOf, paperOf } from './kit'
 
-interface Disc {
+interface Vinyl {
   x: number
   y: number
   r: number
@@ -46,7 +46,7 @@ interface Disc {
 }
 
 /** A record: grooves, a sheen that stays where the light is, and a label with text around its rim. */
-const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, big }: Disc) => {
+const drawRecord = (env: DrawEnv, brush: Brush, { x, y, r, angle, label, text, big }: Vinyl) => {
   const { ctx, sc, pass } = env
   if (pass !== 'main') return
   const light = lightestOf(sc)

@@ -1,9 +1,10 @@
 /** The lyric on a page that explains it: with footnotes, or as a headword in a dictionary. */
 import type { DrawEnv } from '../../contract'
-import { clamp, E, fmtTime, padNumber, wordSpaced } from '../../core'
+import { clamp, E, fmtTime, padNumber, sum, wordSpaced } from '../../core'
 import {
   flat,
   furniture,
+  type GlyphPoint,
   glyphPts,
   hasLatin,
   isPort,
@@ -34,10 +35,88 @@ import { bodyRows } from './ornaments'
 
 const NOTE_MARKS: Record<string, string> = { num: '', kome: '※', star: '*' }
 
+type Annotated = { font: string; chunks: string[]; marks: string; align: 'left' | 'center'; top: boolean }
+
+/** The lyric in the type area, and under it the room for a note on each of its chunks. */
+const bodyTextOf = (env: DrawEnv<Annotated>) => {
+  const { W, H, cut, sc } = env
+  const { font, align } = cut.params
+  const chunks = piecesOr(cut.params.chunks, cut.text)
+  const port = isPort(env)
+  const short = shortSide(env)
+  const small = smallSize(env)
+  const x = 0.09 * W
+  const w = W - 2 * x
+  const notesH = (1.95 * chunks.length + 2.2) * small
+  const [top, bottom] = [0.12 * H, 0.9 * H - notesH]
+
+  const set = { text: flat(cut.text), font, lead: 1.25, track: 0.03, color: sc.fg, align }
+  const block = fittedLines(set, (port ? 0.95 : 0.88) * w, 0.8 * (bottom - top), port ? 5 : 3, 0.17 * short)
+  return {
+    x,
+    w,
+    small,
+    chunks,
+    lyric: { ...block, x: align === 'left' ? x : W / 2, y: (top + bottom) / 2 },
+    /** The rule over the notes, and how long it has grown. */
+    ruleY: 0.96 * H - notesH + small,
+    ruled: Math.min(0.32 * w, 0.5 * short) * presence(env, E.inOutCubic, 0.5, 0.6 * cut.inDur),
+    brush: furniture(env, { size: 1.15 * small, track: 0 }),
+  }
+}
+type BodyText = ReturnType<typeof bodyTextOf>
+
+const markOf = ({ cut }: DrawEnv<Annotated>, i: number): string => `${NOTE_MARKS[cut.params.marks]}${i + 1}`
+
+/** The mark of chunk i pops up behind its last glyph. */
+const drawReference = (env: DrawEnv<Annotated>, body: BodyText, glyphs: GlyphPoint[], i: number) => {
+  const { cut, sc, lt } = env
+  const { small, chunks, lyric, brush } = body
+  const end = sum(chunks.slice(0, i + 1).map(glyphCount))
+  const last = glyphs[Math.min(end, glyphs.length) - 1]
+  const popped = E.outBack(ramp(lt, 0.7 * cut.inDur + 0.12 + 0.14 * i, 0.25), 2.2) * remaining(env)
+  if (!last || popped <= 0) return
+  const above = glyphs[end]?.li === last.li ? 0.62 : 0.42 // clear of the next glyph
+  const size = Math.max(1.05 * small, 0.3 * lyric.size) * popped
+  brush.label(markOf(env, i), last.x + last.w / 2, last.y - above * lyric.size, { size, color: sc.accent })
+}
+
+/** The note on chunk i slides in: how it reads, or when it is sung. The last one adds the whole line. */
+const drawFootnote = (
+  env: DrawEnv<Annotated>,
+  { x, w, small, chunks, ruleY, brush }: BodyText,
+  i: number,
+) => {
+  const { cut, sc, st } = env
+  const { inDur, start, dur } = cut
+  const [chunk, k] = [chunks[i], chunks.length]
+  const alpha = presence(env, E.outCubic, 0.4, 0.7 * inDur + 0.2 + 0.12 * i)
+  const y = ruleY + (1.5 + 1.95 * i) * small
+  const left = x + (1 - alpha) * small
+  const print = { font: styleFont(st, 'body'), track: 0.05, alpha }
+  const note = `${flat(chunk)}\u3000${nonLatinReading(chunk) ?? fmtTime(start + (dur * i) / k)}`
+  const line = i === k - 1 && wholeLine(cut)
+  const whole = line ? `\u3000／\u3000${firstOf(flat(line), 24)}` : ''
+  brush.label(markOf(env, i), left, y, { color: sc.accent, alpha })
+  brush.label(brush.shortened(note + whole, w - 2.4 * small, print), left + 2.4 * small, y, print)
+}
+
+/** The page's number at its foot, and maybe a running head over a rule. */
+const drawFolioAndHead = (env: DrawEnv<Annotated>, { x, small, ruled, brush }: BodyText) => {
+  const { W, H, cut, sc } = env
+  const fine = { size: 0.8 * small, alpha: 0.7 * presence(env, E.outCubic, 0.4, 0.2) }
+  const folio = `— ${padNumber(7 * lineN(cut) + 3, 3)} —`
+  brush.label(folio, W / 2, 0.955 * H, { ...fine, track: 0.2, align: 'center' })
+  if (!cut.params.top) return
+  const [right, y] = [W - x, 0.06 * H]
+  brush.label(`NOTES  ${lineNo(cut)}`, right, y, { ...fine, track: 0.3, align: 'right' })
+  brush.segs([[right - ruled, y + small, right, y + small]], sc.sub, 1, 0.6)
+}
+
 /**
  * The lyric as body text, a reference mark after each of its parts, and the notes at the foot of the page.
  */
-export const footnote = layout({
+export const footnote = layout<Annotated>({
   name: '脚注',
   tags: ['editorial', 'calm', 'emotional'],
   w: 0.9,
@@ -53,64 +132,18 @@ export const footnote = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, st, lt } = env
-    const { font, marks, align, top } = cut.params
-    const { inDur, start, dur } = cut
-    const chunks = piecesOr(cut.params.chunks, cut.text)
-    const k = chunks.length
-    const port = isPort(env)
-    const small = smallSize(env)
-    const x = 0.09 * W
-    const w = W - 2 * x
-    const notesH = (1.95 * k + 2.2) * small
-    const [textTop, textBottom] = [0.12 * H, 0.9 * H - notesH]
-
-    const set = { text: flat(cut.text), font, lead: 1.25, track: 0.03, color: sc.fg, align }
-    const room = [(port ? 0.95 : 0.88) * w, 0.8 * (textBottom - textTop)]
-    const block = fittedLines(set, room[0], room[1], port ? 5 : 3, 0.17 * shortSide(env))
-    const lyric = { ...block, x: align === 'left' ? x : W / 2, y: (textTop + textBottom) / 2 }
-    const glyphs = glyphPts(lyric)
+    const body = bodyTextOf(env)
+    const { x, chunks, lyric, ruleY, ruled, brush } = body
     const shown = mainDraw(env, { ...lyric })
     if (env.pass !== 'main') return shown
 
-    const { accent } = sc
-    const brush = furniture(env, { size: 1.15 * small, track: 0 })
-    const size = Math.max(1.05 * small, 0.3 * lyric.size)
-    const ruleY = 0.96 * H - notesH + small
-    const ruled = Math.min(0.32 * w, 0.5 * shortSide(env)) * presence(env, E.inOutCubic, 0.5, 0.6 * inDur)
-    brush.segs([[x, ruleY, x + ruled, ruleY]], sc.fg, Math.max(1.2, 0.0018 * shortSide(env)), 0.9)
-
-    let end = 0
-    for (const [i, chunk] of chunks.entries()) {
-      end += glyphCount(chunk)
-      const mark = `${NOTE_MARKS[marks]}${i + 1}`
-      const last = glyphs[Math.min(end, glyphs.length) - 1]
-      const popped = E.outBack(ramp(lt, 0.7 * inDur + 0.12 + 0.14 * i, 0.25), 2.2) * remaining(env)
-      if (last && popped > 0) {
-        const above = glyphs[end]?.li === last.li ? 0.62 : 0.42 // clear of the next glyph
-        const [markX, markY] = [last.x + last.w / 2, last.y - above * lyric.size]
-        brush.label(mark, markX, markY, { size: size * popped, color: accent })
-      }
-
-      const alpha = presence(env, E.outCubic, 0.4, 0.7 * inDur + 0.2 + 0.12 * i)
-      const y = ruleY + (1.5 + 1.95 * i) * small
-      const left = x + (1 - alpha) * small
-      const print = { font: styleFont(st, 'body'), track: 0.05, alpha }
-      const note = `${flat(chunk)}\u3000${nonLatinReading(chunk) ?? fmtTime(start + (dur * i) / k)}`
-      const line = i === k - 1 && wholeLine(cut)
-      const whole = line ? `\u3000／\u3000${firstOf(flat(line), 24)}` : ''
-      brush.label(mark, left, y, { color: accent, alpha })
-      brush.label(brush.shortened(note + whole, w - 2.4 * small, print), left + 2.4 * small, y, print)
+    brush.segs([[x, ruleY, x + ruled, ruleY]], env.sc.fg, Math.max(1.2, 0.0018 * shortSide(env)), 0.9)
+    const glyphs = glyphPts(lyric)
+    for (const i of chunks.keys()) {
+      drawReference(env, body, glyphs, i)
+      drawFootnote(env, body, i)
     }
-
-    const fine = { size: 0.8 * small, alpha: 0.7 * presence(env, E.outCubic, 0.4, 0.2) }
-    const folio = `— ${padNumber(7 * lineN(cut) + 3, 3)} —`
-    brush.label(folio, W / 2, 0.955 * H, { ...fine, track: 0.2, align: 'center' })
-    if (top) {
-      const [headX, headY] = [W - x, 0.06 * H]
-      brush.label(`NOTES  ${lineNo(cut)}`, headX, headY, { ...fine, track: 0.3, align: 'right' })
-      brush.segs([[headX - ruled, headY + small, headX, headY + small]], sc.sub, 1, 0.6)
-    }
+    drawFolioAndHead(env, body)
     return shown
   },
 })

@@ -66,7 +66,7 @@ export const tyRuby = layout({
 })
 
 /** `count` lines or a few more; in a tall frame short ones. */
-const ruledLines = ({ W, H, cut }: DrawEnv, count: number): string[] => {
+const linesToRule = ({ W, H, cut }: DrawEnv, count: number): string[] => {
   const text = cut.text.trim()
   const tall = W < H
   if (partsAtSpacesOnly(text)) {
@@ -91,13 +91,13 @@ export const tyBaseline = layout({
     right: rng.chance(0.5), // each line's number of glyphs
   }),
 
-  buildUp: (env) => arrivalOf(env, 4 * (ruledLines(env, env.cut.params.nl).length - 1)),
+  buildUp: (env) => arrivalOf(env, 4 * (linesToRule(env, env.cut.params.nl).length - 1)),
 
   render(env) {
     const { W, H, cut, sc } = env
     const { font, nl, key, right } = cut.params
     const tall = W < H
-    const lines = ruledLines(env, nl) // all of them: written with many spaces, a lyric takes more than six
+    const lines = linesToRule(env, nl) // all of them: written with many spaces, a lyric takes more than six
     const pitch = 1.62
     const set = { font, track: 0.04, align: 'left', color: sc.fg } as const
     const most = Math.min((0.7 * H) / pitch / lines.length, tall ? 0.17 * W : 0.16 * H)

@@ -87,7 +87,8 @@ export const tyRotBlock = layout({
     const room = (tall ? 0.86 * W : Math.min(0.84 * W, 2.4 * high)) - spine.size - gap
     const set = { font: fb, lead: 1.08, track: 0.02, align: 'left', color: sc.fg } as const
     const blocks = settingsOf(level).map((text) => fitted({ text, ...set }, room, high, 0.6 * high))
-    const block = blocks.reduce((a, b) => (b.size > 1.05 * a.size ? b : a)) // more lines only if that is worth it
+    // More lines only if that is worth it.
+    const block = blocks.reduce((a, b) => (b.size > 1.05 * a.size ? b : a))
 
     const { w, h } = measure({ ...block, x: 0, y: 0 })
     const left = (W - spine.size - gap - w) / 2

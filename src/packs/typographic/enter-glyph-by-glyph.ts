@@ -62,8 +62,9 @@ export const tyDotGrow = enter({
     const color = accentOn(env.sc)
     it.charFns.push(
       arriving(p, readingOrder(env, it), 0.5, (q) => {
-        const grown = (0.5 * q - 0.2) / 0.3
-        if (grown <= 0) return { ch: '・', s: 1.25 * E.outBack((0.5 * q) / 0.18, 2.6), color }
+        const since = 0.5 * q // its turn came, as a share of the whole entrance
+        const grown = (since - 0.2) / 0.3
+        if (grown <= 0) return { ch: '・', s: 1.25 * E.outBack(since / 0.18, 2.6), color }
         return { s: lerp(0.3, 1, E.outBack(grown, 1.8)), a: clamp(3 * grown) }
       }),
     )

@@ -1,5 +1,5 @@
 /** The lyric set around one of its glyphs. */
-import type { TextItem } from '../../contract'
+import type { DrawEnv, TextItem } from '../../contract'
 import { E, lerp, padNumber } from '../../core'
 import {
   accentOn,
@@ -37,8 +37,60 @@ const partedAtKey = (text: string, mode: string) => {
   return partedAt(words, lengths.indexOf(Math.max(...lengths)), ' ')
 }
 
+type KeySplit = { font: string; fs: string; mode: string; big: string; rule: boolean }
+
+/** The key, huge, and the small blocks before and behind it, measured; (x, y) is the middle of the key. */
+const splitOf = ({ W, H, cut, sc }: DrawEnv<KeySplit>) => {
+  const { font, fs, mode } = cut.params
+  const tall = W < H
+  const { before, key, after } = partedAtKey(cut.text, mode)
+  const most = tall ? Math.min(0.66 * W, 0.36 * H) : Math.min(0.64 * H, 0.34 * W)
+  const glyph = fitted({ text: key || '?', font }, (tall ? 0.84 : 0.5) * W, Number.POSITIVE_INFINITY, most)
+  const large = glyph.size
+  const keyW = widthOf(glyph)
+  const gap = 0.12 * large
+
+  const set = { font: fs, track: 0.04, lead: 1.2 }
+  const texts = [before, after].map((text) => splitL(text.trim(), tall ? 6 : 5))
+  const count = Math.max(1, texts.filter(Boolean).length)
+  const roomW = tall ? 0.84 * W : (0.9 * W - keyW - 2 * gap) / count
+  const roomH = tall ? (0.86 * H - large) / 2 - gap : 0.62 * large
+  const fitting = texts.filter(Boolean).map((text) => fitted({ text, ...set }, roomW, roomH).size)
+  const size = Math.min(0.3 * large, ...fitting)
+
+  // The row, or in a tall frame the column, stands in the middle as a whole.
+  const blocks = texts.map((text, i) => {
+    const it = { text, ...set, size, x: 0, y: 0, color: sc.fg, mi: 4 * i }
+    const { w, h } = text ? measure(it) : { w: 0, h: 0 }
+    return { it, w, h, length: text ? (tall ? h : w) + gap : 0 }
+  })
+  const off = (blocks[0].length - blocks[1].length) / 2
+  const [x, y] = tall ? [W / 2, H / 2 + off] : [W / 2 + off, H / 2]
+  return { tall, before, glyph, keyW, gap, blocks, x, y }
+}
+type Split = ReturnType<typeof splitOf>
+
+/** One block stands at the key's upper left, the other at its lower right, each tied to it by a rule. */
+const flanksOf = ({ W }: DrawEnv, { tall, glyph, keyW, gap, blocks, x, y }: Split) => {
+  const large = glyph.size
+  const reach = Math.min(0.42 * W, Math.max(keyW, ...blocks.map(({ w }) => w)) / 2)
+  const flanks = blocks.map(({ it, w, h }, i) => {
+    const side = i ? 1 : -1
+    if (tall) {
+      const at = { x: x + side * reach, y: y + side * (large / 2 + gap + h / 2) }
+      const tie = { from: at.x, to: at.x - side * Math.max(w, keyW), y: y + (side * (large + gap)) / 2 }
+      return { it: { ...it, ...at, align: i ? 'right' : 'left' } as const, tie }
+    }
+    const at = { x: x + side * (keyW / 2 + gap), y: y + side * (0.46 * large - h / 2) }
+    const level = at.y - side * (h / 2 + 0.35 * it.size)
+    const tie = { from: at.x + side * w, to: x - (side * keyW) / 2, y: level }
+    return { it: { ...it, ...at, align: i ? 'left' : 'right' } as const, tie }
+  })
+  return flanks.filter(({ it }) => it.text)
+}
+
 /** The key glyph huge, and the rest of the lyric small on either side of it, tied to it by thin rules. */
-export const tyKeySplit = layout({
+export const tyKeySplit = layout<KeySplit>({
   name: '大字挟み',
   tags: ['editorial', 'graphic', 'emotional'],
   w: 1.1,
@@ -56,58 +108,23 @@ export const tyKeySplit = layout({
   buildUp: (env) => arrivalOf(env, partedAtKey(env.cut.text, env.cut.params.mode).after ? 4 : 2),
 
   render(env) {
-    const { W, H, cut, sc } = env
-    const { font, fs, mode, big, rule } = cut.params
-    const tall = W < H
-    const { before, key, after } = partedAtKey(cut.text, mode)
-    const most = tall ? Math.min(0.66 * W, 0.36 * H) : Math.min(0.64 * H, 0.34 * W)
-    const glyph = fitted({ text: key || '?', font }, (tall ? 0.84 : 0.5) * W, Number.POSITIVE_INFINITY, most)
+    const { cut, sc } = env
+    const { big, rule } = cut.params
+    const split = splitOf(env)
+    const { tall, before, glyph, keyW, x, y } = split
     const large = glyph.size
-    const keyW = widthOf(glyph)
-    const gap = 0.12 * large
-
-    const set = { font: fs, track: 0.04, lead: 1.2 }
-    const texts = [before, after].map((text) => splitL(text.trim(), tall ? 6 : 5))
-    const count = Math.max(1, texts.filter(Boolean).length)
-    const roomW = tall ? 0.84 * W : (0.9 * W - keyW - 2 * gap) / count
-    const roomH = tall ? (0.86 * H - large) / 2 - gap : 0.62 * large
-    const fitting = texts.filter(Boolean).map((text) => fitted({ text, ...set }, roomW, roomH).size)
-    const size = Math.min(0.3 * large, ...fitting)
-
-    // The row, or in a tall frame the column, stands in the middle as a whole.
-    const blocks = texts.map((text, i) => {
-      const it = { text, ...set, size, x: 0, y: 0, color: sc.fg, mi: 4 * i }
-      const { w, h } = text ? measure(it) : { w: 0, h: 0 }
-      return { it, w, h, length: text ? (tall ? h : w) + gap : 0 }
-    })
-    const off = (blocks[0].length - blocks[1].length) / 2
-    const [x, y] = tall ? [W / 2, H / 2 + off] : [W / 2 + off, H / 2]
-    const reach = Math.min(0.42 * W, Math.max(keyW, ...blocks.map(({ w }) => w)) / 2)
-
-    const sides = blocks.map(({ it, w, h }, i) => {
-      const side = i ? 1 : -1
-      if (tall) {
-        const at = { x: x + side * reach, y: y + side * (large / 2 + gap + h / 2) }
-        const rule = { from: at.x, to: at.x - side * Math.max(w, keyW), y: y + (side * (large + gap)) / 2 }
-        return { it: { ...it, ...at, align: i ? 'right' : 'left' } as const, rule }
-      }
-      const at = { x: x + side * (keyW / 2 + gap), y: y + side * (0.46 * large - h / 2) }
-      const level = at.y - side * (h / 2 + 0.35 * size)
-      const rule = { from: at.x + side * w, to: x - (side * keyW) / 2, y: level }
-      return { it: { ...it, ...at, align: i ? 'left' : 'right' } as const, rule }
-    })
-    const shown = sides.filter(({ it }) => it.text)
+    const flanks = flanksOf(env, split)
 
     const brush = noteBrush(env)
     if (rule) {
       const drawn = presence(env, E.outCubic, 0.6, 0.2)
-      const rules = shown.map(({ rule: { from, to, y } }): Segment => [from, y, lerp(from, to, drawn), y])
+      const rules = flanks.map(({ tie }): Segment => [tie.from, tie.y, lerp(tie.from, tie.to, drawn), tie.y])
       brush.segs(rules, sc.sub, hair(env), 0.7)
     }
     const outline = { fill: false, stroke: Math.max(1.5, 0.014 * large), strokeColor: sc.fg }
     const look = { color: big === 'accent' ? accentOn(sc) : sc.fg, ...(big === 'outline' ? outline : {}) }
     let union = mainDraw(env, { ...glyph, x, y, ...look, mi: 2 })
-    for (const { it } of shown) union = unionBB(union, mainDraw(env, it))
+    for (const { it } of flanks) union = unionBB(union, mainDraw(env, it))
 
     const note = noteSize(env)
     const place = `${padNumber(glyphCount(before) + 1)} / ${padNumber(glyphCount(cut.text))}`

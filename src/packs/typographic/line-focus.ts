@@ -1,9 +1,10 @@
-import type { BBox, Cut } from '../../contract'
+import type { BBox, Cut, DrawEnv } from '../../contract'
 import { E, isPunct } from '../../core'
 import {
   accentOn,
   arrivalOf,
   fitted,
+  type GlyphPoint,
   glyphPts,
   isBlank,
   middleBox,
@@ -18,7 +19,7 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 import { kanjiEnd, keyIndex, noteBrush } from './kit'
 
-/** Where a part first stands in a line; -1 if nowhere. English goes by words, or "is" would be lit in "this". */
+/** Where a part first stands in a line; -1 if nowhere. English goes by words: "is" is not in "this". */
 const placeOf = (line: string, part: string): number => {
   const asWords = partsAtSpacesOnly(line) ? ` ${line} `.indexOf(` ${part} `) : -1
   return asWords < 0 ? line.indexOf(part) : asWords
@@ -38,8 +39,8 @@ const keyRun = (line: string): { before: string; run: string } => {
   return { before: characters.slice(0, first).join(''), run: kanji || plain }
 }
 
-/** The line that is shown, whether the cut is only a part of it, and the glyphs in focus: spaces don't count. */
-const focusOf = ({ text, lineText }: Pick<Cut, 'text' | 'lineText'>) => {
+/** The line that is shown, whether the cut is only a part of it, and the glyphs in focus, spaces aside. */
+const lineInFocus = ({ text, lineText }: Pick<Cut, 'text' | 'lineText'>) => {
   const part = text.trim()
   const context = (lineText || part).trim()
   const at = context.length > part.length && glyphCount(context) <= 36 ? placeOf(context, part) : -1
@@ -49,9 +50,27 @@ const focusOf = ({ text, lineText }: Pick<Cut, 'text' | 'lineText'>) => {
 }
 
 /** In even lines, once it is longer than they would be by more than a glyph. */
-const broken = (line: string, per: number): string => {
+const inEvenLines = (line: string, per: number): string => {
   const n = glyphCount(line)
   return n > per + 1 ? splitL(line, Math.ceil(n / Math.ceil(n / per))) : line
+}
+
+/** Glyphs of one line get a bar under them, a dot over each, or a frame, as far as it is `drawn`. */
+const markRun = (env: DrawEnv, mark: string, run: GlyphPoint[], size: number, drawn: number) => {
+  const brush = noteBrush(env)
+  const accent = accentOn(env.sc)
+  const [{ x, y, w }, last] = [run[0], run[run.length - 1]]
+  const left = x - w / 2
+  const length = last.x + last.w / 2 - left
+  if (mark === 'bar') {
+    brush.rects([[left, y + 0.62 * size, length * drawn, Math.max(3, 0.07 * size)]], accent)
+  } else if (mark === 'dot') {
+    const dots = run.map((glyph) => [glyph.x, y - 0.72 * size, 0.07 * size * drawn] as const)
+    brush.dots(dots, accent)
+  } else {
+    const frame = [left - 0.14 * size, y - 0.64 * size, length + 0.28 * size, 1.28 * size] as const
+    brush.frames([frame], accent, Math.max(1.5, 0.03 * size), drawn)
+  }
 }
 
 /** The whole line stands there faintly; the part that is sung, or else its key word, is solid and marked. */
@@ -66,15 +85,15 @@ export const tyLineFocus = layout({
     mark: rng.pick(['bar', 'bar', 'dot', 'box']),
   }),
 
-  buildUp: (env) => arrivalOf(env, focusOf(env.cut).count - 1),
+  buildUp: (env) => arrivalOf(env, lineInFocus(env.cut).count - 1),
 
   render(env) {
     const { W, H, cut, sc } = env
     const { font, mark } = cut.params
-    const { line, isPart, first, count } = focusOf(cut)
+    const { line, isPart, first, count } = lineInFocus(cut)
     const end = first + count
 
-    const set = { text: broken(line, W < H ? 6 : 11), font, lead: 1.7, track: 0.08 }
+    const set = { text: inEvenLines(line, W < H ? 6 : 11), font, lead: 1.7, track: 0.08 }
     const block = { ...fitted(set, 0.82 * W, 0.56 * H, 0.12 * shortSide(env)), x: W / 2, y: H / 2 }
     const { size } = block
 
@@ -88,26 +107,10 @@ export const tyLineFocus = layout({
       else union = unionBB(union, mainDraw(env, { ...glyph, color: sc.fg, mi: i - first }))
     }
 
-    const brush = noteBrush(env)
-    const accent = accentOn(sc)
     const marked = glyphs.slice(first, end)
     for (const [k, li] of [...new Set(marked.map((glyph) => glyph.li))].entries()) {
       const run = marked.filter((glyph) => glyph.li === li)
-      const [{ x, y, w }, last] = [run[0], run[run.length - 1]]
-      const left = x - w / 2
-      const length = last.x + last.w / 2 - left
-      const drawn = presence(env, E.outExpo, 0.5, 0.25 + 0.1 * k)
-      if (mark === 'bar')
-        brush.rects([[left, y + 0.62 * size, length * drawn, Math.max(3, 0.07 * size)]], accent)
-      else if (mark === 'dot')
-        brush.dots(
-          run.map((glyph) => [glyph.x, y - 0.72 * size, 0.07 * size * drawn] as const),
-          accent,
-        )
-      else {
-        const frame = [left - 0.14 * size, y - 0.64 * size, length + 0.28 * size, 1.28 * size] as const
-        brush.frames([frame], accent, Math.max(1.5, 0.03 * size), drawn)
-      }
+      markRun(env, mark, run, size, presence(env, E.outExpo, 0.5, 0.25 + 0.1 * k))
     }
     return union ?? middleBox(env)
   },

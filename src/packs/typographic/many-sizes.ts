@@ -94,7 +94,7 @@ const withMarksAbove = (lines: string[]): string[] => {
   return rows.map((row) => row.join('')).filter(Boolean)
 }
 
-/** Two to four lines of about equal length: out of the lyric's words, or of smaller pieces where it has one. */
+/** Two to four lines of about equal length: of the lyric's words, or of smaller pieces where it has one. */
 const justifiedLines = ({ text, words }: Pick<Cut, 'text' | 'words'>): string[] => {
   const n = glyphCount(text)
   const grouped = (units: string[]) => groupLines(units, Math.min(units.length, n <= 5 ? 2 : n <= 10 ? 3 : 4))

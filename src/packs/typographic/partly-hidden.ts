@@ -1,5 +1,5 @@
 /** Lettering that is not all there: it runs off the frame, or bands of small type cover it. */
-import type { TextItem } from '../../contract'
+import type { DrawEnv, TextItem } from '../../contract'
 import { clamp, E, mix } from '../../core'
 import {
   accentOn,
@@ -23,6 +23,24 @@ import { fontsOf } from '../../styles'
 import { measure } from '../../text'
 import { hair, noteBrush, noteSize } from './kit'
 
+/** The giant copy slides in over the upper or left edge, or over the `far` one, and drifts along it. */
+const drawGiant = (env: DrawEnv<{ font: string; style: string; dir: number }>, far: boolean) => {
+  const { W, H, cut, sc, lt, pOut } = env
+  const { font, style, dir } = cut.params
+  const tall = W < H
+  const giant = tall ? 0.62 * W : 0.66 * H
+  const away = 1 - E.outCubic(ramp(lt, 0, 0.8)) + E.inCubic(pOut)
+  const beyond = (0.03 + 0.45 * away) * giant
+  const across = far ? (tall ? W : H) + beyond : -beyond
+  const drift = (0.5 - clamp(lt / Math.max(0.5, cut.dur))) * dir
+  const outline = { fill: false, stroke: Math.max(1.4, 0.006 * giant), color: sc.sub, alpha: 0.65 }
+  const look = style === 'outline' ? outline : { color: mix(sc.bg, sc.fg, 0.16) }
+  const place = tall
+    ? { text: strip(cut.text), vertical: true, x: across, y: H / 2 + 0.1 * H * drift }
+    : { text: cut.text.trim(), x: W / 2 + 0.14 * W * drift, y: across }
+  env.draw({ ...place, font, size: giant, ghost: false, ...look })
+}
+
 /**
  * A giant, faint copy of the lyric drifts along one edge, half outside of the frame; the lyric stands in what
  * is left.
@@ -42,22 +60,12 @@ export const tyCropGiant = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, lt, pOut } = env
-    const { font, fm, edge, style, dir } = cut.params
+    const { W, H, cut, sc, lt } = env
+    const { fm, edge } = cut.params
     const tall = W < H
     const far = edge === 'a' // the giant leaves the frame at the end of the axis
 
-    const giant = tall ? 0.62 * W : 0.66 * H
-    const away = 1 - E.outCubic(ramp(lt, 0, 0.8)) + E.inCubic(pOut)
-    const beyond = (0.03 + 0.45 * away) * giant
-    const across = far ? (tall ? W : H) + beyond : -beyond
-    const drift = (0.5 - clamp(lt / Math.max(0.5, cut.dur))) * dir
-    const outline = { fill: false, stroke: Math.max(1.4, 0.006 * giant), color: sc.sub, alpha: 0.65 }
-    const look = style === 'outline' ? outline : { color: mix(sc.bg, sc.fg, 0.16) }
-    const place = tall
-      ? { text: strip(cut.text), vertical: true, x: across, y: H / 2 + 0.1 * H * drift }
-      : { text: cut.text.trim(), x: W / 2 + 0.14 * W * drift, y: across }
-    env.draw({ ...place, font, size: giant, ghost: false, ...look })
+    drawGiant(env, far)
 
     const set = { text: mainLines(env, cut.text, 10, 6), font: fm, track: 0.03, lead: 1.18 }
     const right = tall && !far

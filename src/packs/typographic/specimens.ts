@@ -2,7 +2,7 @@
  * The lyric's type itself: the bodies of its glyphs, one of them in several sizes, marks as large as
  * pictures.
  */
-import { clamp, E, lerp, mix, padNumber } from '../../core'
+import { clamp, E, lerp, mix, padNumber, sum } from '../../core'
 import { cornerSpot, type LyricBox, presence, type Segment, shortSide, styleFont } from '../../kit'
 import { glyphCount } from '../../text'
 import { accent, keyChar } from './kit'
@@ -67,7 +67,7 @@ export const tyTypeScale = accent({
     const font = styleFont(st, P.v % 2 ? 'serif' : 'display')
     const sizes = [1, 0.72, 0.52, 0.37, 0.26].map((share) => 0.085 * shortSide(env) * share)
     const note = 0.7 * small
-    const width = sizes.reduce((sum, size) => sum + 1.18 * size, 0)
+    const width = sum(sizes.map((size) => 1.18 * size))
     const place = cornerSpot(env, width, sizes[0] + 2.2 * note, P, 1, 14 * u)
     if (!place.ok) return
     const base = place.y + 0.95 * sizes[0]

@@ -21,7 +21,7 @@ import { glyphCount, unionBB } from '../../text'
 import { hair, noteBrush } from './kit'
 
 /** How a kana is read, in capitals; none for any other character. */
-const readingOf = (ch: string): string | undefined =>
+const romajiCapitals = (ch: string): string | undefined =>
   isHira(ch) || isKata(ch) ? romaji(ch)?.toUpperCase() : undefined
 
 const codeOf = (ch: string): string => `U+${ch.codePointAt(0)!.toString(16).toUpperCase().padStart(4, '0')}`
@@ -77,7 +77,7 @@ export const tyIndexTable = layout({
       const row = brush.fainter(presence(env, E.outCubic, 0.3, 0.12 + 0.06 * i))
       const print = { size: note }
       row.label(padNumber(i + 1), left, y, { ...print, color: i ? sc.sub : accentOn(sc) })
-      const entry = (info !== 'code' && readingOf(text)) || codeOf(text)
+      const entry = (info !== 'code' && romajiCapitals(text)) || codeOf(text)
       row.label(entry, right, y, { ...print, align: 'right' })
       const [from, to] = [column + 0.72 * size, right - row.widthOf(entry, print) - 0.8 * note]
       const dots = Math.max(2, 2 * thin)
@@ -133,7 +133,7 @@ export const tyVRuler = layout({
       mark.segs([tick(y, 0.3)], sc.sub, hair(env), 0.9)
       if (i < n - 1) mark.segs([tick((y + glyphs[i + 1].y) / 2, 0.14)], sc.sub, hair(env), 0.5)
       const time = fmtTime(cut.start + (cut.dur * i) / n)
-      const label = (lab === 'roma' && readingOf(ch)) || time
+      const label = (lab === 'roma' && romajiCapitals(ch)) || time
       mark.label(label, rule + 0.45 * side * size, y, { size: note, align: side > 0 ? 'left' : 'right' })
     }
 

@@ -18,7 +18,7 @@ import {
 import { treat } from '../../recipe'
 import { glyphCount, measured } from '../../text'
 import { keyChar } from './kit'
-import { heightOf } from './motion-kit'
+import { heightOf, lettersOf } from './motion-kit'
 
 /** The key character is hollow among solid ones, or the other way round. */
 export const tyHollowKey = treat({
@@ -30,9 +30,12 @@ export const tyHollowKey = treat({
   apply(env, it, { rev }) {
     if (!alive(it, 0.5)) return
     const key = keyChar(glyphCount(it.text) > 1 ? it.text : env.cut.text)
-    const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch))
-    const first = letters.find(({ ch }) => ch === key)
-    it.charFns.push((i) => ((i === first?.i) !== rev ? { outline: true } : null))
+    const first = lettersOf(it).find(({ ch }) => ch === key)
+    it.charFns.push((i) => {
+      const isKey = i === first?.i
+      const hollow = rev ? !isKey : isKey
+      return hollow ? { outline: true } : null
+    })
   },
 })
 
@@ -117,7 +120,7 @@ export const tyIndexSup = treat({
     addPost(it, () => {
       if (env.pass !== 'main') return
       const shown = it.alpha * ramp(lt, it.delay + 0.15, 0.3) * remaining(env)
-      const letters = measured(it).lay.filter(({ ch }) => !isBlank(ch))
+      const letters = lettersOf(it)
       const numbers = new Map(letters.map(({ i }, k) => [i, before + k + 1]))
       withClips(env, it, () => {
         const { vertical, size } = it
