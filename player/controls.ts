@@ -8,7 +8,7 @@ const form = byId<HTMLFormElement>('settings')
 export const settings = () => Object.fromEntries(new FormData(form)) as unknown as Settings
 
 /** Offers looks or styles as cards in their own colours. */
-export const offer = (id: 'looks' | 'styles', entries: StyleEntry[]): void => {
+export const offer = (list: 'looks' | 'styles', entries: StyleEntry[]): void => {
   const cards = entries.map(({ id, label, description, palette: { bg, fg, accent } }) => {
     const card = document.createElement('label')
     card.innerHTML = '<input type="radio" name="style" /><span></span><small></small>'
@@ -20,7 +20,7 @@ export const offer = (id: 'looks' | 'styles', entries: StyleEntry[]): void => {
     key.textContent = id.replace(/^ondel-/, '')
     return card
   })
-  byId(id).replaceChildren(...cards)
+  byId(list).replaceChildren(...cards)
 }
 
 export const choose = (style: string): void => {

@@ -1,4 +1,4 @@
-import type { Param, Params, Rng } from './contract'
+import type { Param, Params, Rng, StylePack } from './contract'
 
 /** A generator that always gives the middle of the range and the first of the list. */
 export const MIDDLE: Rng = Object.assign(() => 0.5, {
@@ -29,3 +29,13 @@ export const completeParams = (entry: object, given: Params, planned: () => Para
   completed.set(given, { entry, params })
   return params
 }
+
+/** Stands for params that a cut lacks. One record for good, so that what is completed from it is kept. */
+export const NO_PARAMS: Params = {}
+
+/** What a cut carries for its treatment, background, camera or transition, whole. */
+export const paramsFor = (
+  entry: { plan?(rng: Rng, st: StylePack): Params },
+  given: Params | undefined,
+  st: StylePack,
+): Params => completeParams(entry, given ?? NO_PARAMS, () => entry.plan?.(MIDDLE, st))

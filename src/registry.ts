@@ -56,10 +56,10 @@ export const entryOf = <G extends Group>(group: G, key: string | null | undefine
 
 /** Puts the engine's own entries in place; these carry no pack. */
 export const registerCore = <G extends Group>(group: G, entries: Table<G>) => {
-  const { table, order } = groupOf(group)
+  const { table, order: keys } = groupOf(group)
   for (const [key, entry] of Object.entries(entries) as [string, Groups[G]][]) {
     table[key] = entry
-    if (!entry.special) order.push(key)
+    if (!entry.special) keys.push(key)
   }
 }
 
@@ -69,13 +69,13 @@ export const register = <G extends Group>(
   def: Groups[G],
   pack?: string,
 ): Groups[G] => {
-  const { table, order } = groupOf(group)
+  const { table, order: keys } = groupOf(group)
   if (!def?.name) throw new Error(`${group}.${key}: name is required`)
   const held = entryOf(group, key)
   if (held && held.pack !== pack) console.warn(`TESSIK: ${group}.${key} is being replaced`)
   def.pack = pack ?? def.pack ?? 'core'
   table[key] = def
-  if (!def.special && !order.includes(key)) order.push(key)
+  if (!def.special && !keys.includes(key)) keys.push(key)
   return def
 }
 

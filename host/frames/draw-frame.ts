@@ -32,7 +32,7 @@ const paint = (page: PageState, show: Show, clock: ClockPacket): boolean => {
   const cut = cutAt(plan, time)
   colourPage(page, plan, cut ?? backdrop.cutAt(time))
 
-  const moment = stepped(plan, cut && !motion ? settled(cut, plan.cuts[cut.index + 1]) : time)
+  const moment = stepped(plan, cut && !motion ? restingMoment(cut, plan.cuts[cut.index + 1]) : time)
   const key = cut?.ondelLyric ? (motion ? time : Math.floor(time * 30) / 30) : moment
   if (key === page.staticTime) return false
 
@@ -53,7 +53,7 @@ const optionsOf = ({ quality, transparent }: RenderSettings, tier: number, motio
 }
 
 /** The moment at which all of a cut stands: the last before it leaves, or the next one takes its place. */
-const settled = ({ start, end, inDur, outDur, layout }: Cut, next: Cut | undefined): number => {
+const restingMoment = ({ start, end, inDur, outDur, layout }: Cut, next: Cut | undefined): number => {
   const shown = Math.min(end, next?.start ?? end) - start
   const arrived = Math.min(shown / 2, Math.max(0.1, inDur || 0.3))
   const leaving = Math.min(shown, end - start - outDur)

@@ -3,7 +3,7 @@ import { clamp, r, saved, TAU } from '../../src/core'
 import { bgT, fadeIn } from '../../src/kit/backdrops/run-clock'
 import type { Layer, Scene } from './scene-format'
 
-const colourOf = (sc: Scheme, token: unknown): string => {
+const tokenColour = (sc: Scheme, token: unknown): string => {
   if (typeof token !== 'string') return sc.accent
   if (token === 'transparent' || token.startsWith('#')) return token
   const colour = Object.hasOwn(sc, token) && sc[token as keyof Scheme]
@@ -52,7 +52,7 @@ const paint = (ctx: Ctx, env: DrawEnv, layer: Layer, index: number, seed: number
   const { W, H, sc } = env
   const short = Math.min(W, H)
   const { type, color, stroke } = layer
-  ctx.fillStyle = colourOf(sc, color)
+  ctx.fillStyle = tokenColour(sc, color)
   if (type === 'text') {
     ctx.font = `${layer.fontSize * short}px ui-monospace,Consolas,sans-serif`
     ctx.textAlign = 'center'
@@ -62,7 +62,7 @@ const paint = (ctx: Ctx, env: DrawEnv, layer: Layer, index: number, seed: number
   tracePath(ctx, env, layer, index, seed)
   if (type !== 'line') ctx.fill()
   if (type !== 'line' && !stroke) return
-  ctx.strokeStyle = colourOf(sc, stroke || color)
+  ctx.strokeStyle = tokenColour(sc, stroke || color)
   ctx.lineWidth = layer.strokeWidth * short
   ctx.stroke()
 }

@@ -41,8 +41,8 @@ export const applySorvaneReadability = (plan: Plan): void => {
 const setSafely = (cut: Cut, { W, H, style }: Plan): void => {
   const { text, dur, seed } = cut
   const n = glyphCount(text)
-  const pool = SAFE_LAYOUTS.filter((key) => {
-    const layout = entryOf('layout', key)
+  const pool = SAFE_LAYOUTS.filter((safe) => {
+    const layout = entryOf('layout', safe)
     return layout?.fits(n) && !(layout.portrait === 0 && H > W)
   })
   const key = pool[h(seed, 41, 991) % pool.length]

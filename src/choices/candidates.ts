@@ -20,7 +20,7 @@ export interface Picked {
 }
 
 /** [key, weight] in pick order, as `wpick` takes them. */
-export type Candidates = [key: string, weight: number][]
+type Candidates = [key: string, weight: number][]
 
 /** In these groups a key that the map lacks is off, in the others it is on. */
 const LISTED_ONLY = new Set<Group>(['layout', 'enter', 'exit', 'decor'])
@@ -39,7 +39,7 @@ interface Pool {
 const pools = new WeakMap<Record<string, boolean>, Pool>()
 
 /** A group's entries that are on, gathered once per plan. */
-const poolOf = (group: Group, switches: Record<string, boolean>, st: StylePack | null): Pool => {
+const switchedOn = (group: Group, switches: Record<string, boolean>, st: StylePack | null): Pool => {
   const kept = pools.get(switches)
   if (kept?.st === st) return kept
   const unlisted = !LISTED_ONLY.has(group)
@@ -65,7 +65,7 @@ export const candidates = <G extends Group>(
   weigh: (key: string, entry: Groups[G], base: number) => number | null,
 ): Candidates => {
   const list: Candidates = []
-  for (const { entry, base, weighed } of poolOf(group, enabled[group], st).candidates) {
+  for (const { entry, base, weighed } of switchedOn(group, enabled[group], st).candidates) {
     const weight = weigh(weighed[0], entry as Groups[G], base)
     if (weight === null) continue
     weighed[1] = weight
@@ -75,8 +75,11 @@ export const candidates = <G extends Group>(
 }
 
 /** One draw, or none and the stand-in when there is nothing to choose from. */
-export const draw = <T extends string | null>(rng: Rng, from: Candidates, otherwise: T): string | T =>
-  from.length ? rng.wpick(from) : otherwise
+export const pickWeighted = <T extends string | null>(
+  rng: Rng,
+  from: Candidates,
+  otherwise: T,
+): string | T => (from.length ? rng.wpick(from) : otherwise)
 
 /** What the last six cuts used weighs less: a fifth for each of the last two, 0.6 for each one before. */
 export const novelty = (

@@ -1,6 +1,6 @@
 import type { FxSettings, LayoutEntry, Rng, StylePack } from '../contract'
 import { order } from '../registry'
-import { candidates, draw, type Enabled, novelty, type Picked } from './candidates'
+import { candidates, type Enabled, novelty, type Picked, pickWeighted } from './candidates'
 
 export const pickCam = (
   rng: Rng,
@@ -18,7 +18,7 @@ export const pickCam = (
     if (layout?.cam === false && key !== 'push') w *= 0.05
     return w
   })
-  return draw(rng, moves, 'push')
+  return pickWeighted(rng, moves, 'push')
 }
 
 /** How this cut takes over from the last one; mostly it just does. */
@@ -34,7 +34,7 @@ export const pickTrans = (
   if (!rng.chance(0.1 + 0.22 * motion + (emph ? 0.08 : 0))) return null
   const fresh = novelty(history, 'trans')
   const transitions = candidates('trans', enabled, st, (key, _trans, base) => base * fresh(key))
-  return draw(rng, transitions, null)
+  return pickWeighted(rng, transitions, null)
 }
 
 /**
@@ -60,5 +60,5 @@ export const pickFx = (
     if (fx.glitchy) w *= 0.3 + 1.4 * glitch
     return w
   })
-  return draw(rng, effects, null)
+  return pickWeighted(rng, effects, null)
 }

@@ -1,6 +1,6 @@
 import type { FxSettings, Rng, StylePack, Weights } from '../contract'
 import { entryOf } from '../registry'
-import { candidates, draw, type Enabled, novelty, type Picked } from './candidates'
+import { candidates, type Enabled, novelty, type Picked, pickWeighted } from './candidates'
 
 // Every table holds factors on an entry's weight; what it does not list keeps its own.
 
@@ -67,7 +67,7 @@ export const pickLayout = (
     if (dur < 0.5) w *= QUICK_LAYOUT[key] ?? 1
     return w
   })
-  return draw(rng, layouts, 'center')
+  return pickWeighted(rng, layouts, 'center')
 }
 
 /** Entrances by layout. A layout with a row here is not asked for its `enterBias`. */
@@ -121,7 +121,7 @@ export const pickEnter = (
     if (emph) w *= EMPHASISED_ENTER[key] ?? 1
     return w
   })
-  return draw(rng, entrances, 'cut')
+  return pickWeighted(rng, entrances, 'cut')
 }
 
 /** Layouts of many small parts fall to pieces when these take them away. */
@@ -147,7 +147,7 @@ export const pickExit = (
     if (SMALL_PARTS.includes(layout) && SCATTERING.includes(key)) w *= 0.3
     return w
   })
-  return draw(rng, exits, 'cut')
+  return pickWeighted(rng, exits, 'cut')
 }
 
 /** In place of the core holds' own weights; styles have no say in holds. */
@@ -166,5 +166,5 @@ export const pickHold = (
     if (key === 'glitchtick') w *= glitch
     return w * fresh(key)
   })
-  return draw(rng, holds, 'still')
+  return pickWeighted(rng, holds, 'still')
 }

@@ -1,6 +1,6 @@
 import type { DecorParams, FxSettings, LayoutEntry, Rng, StylePack } from '../contract'
 import { entryOf } from '../registry'
-import { candidates, draw, type Enabled, novelty, type Picked } from './candidates'
+import { candidates, type Enabled, novelty, type Picked, pickWeighted } from './candidates'
 import { decorParams } from './decor-params'
 
 /** Up to three accents, each once, in drawing order. */
@@ -46,7 +46,7 @@ export const pickTreat = (
     if (key === 'none' || (layout?.treat === 'safe' && !treat.safe)) return null
     return base * fresh(key)
   })
-  return draw(rng, treatments, 'none')
+  return pickWeighted(rng, treatments, 'none')
 }
 
 /** `history` holds the backgrounds of the lines so far. */
@@ -63,5 +63,5 @@ export const pickBg = (
     if (key === 'none') return null
     return base * (recent.includes(key) ? 0.25 : 1)
   })
-  return draw(rng, backgrounds, 'none')
+  return pickWeighted(rng, backgrounds, 'none')
 }

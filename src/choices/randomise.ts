@@ -7,7 +7,7 @@ import { MOODS, type Mood, type MoodKey } from './moods'
 import { randomOk, setOn } from './selection-policy'
 
 /** What a roll replaces in a project, each field whole. */
-export type Composition = Pick<
+type Composition = Pick<
   Project,
   'mood' | 'style' | 'fx' | 'enabled' | 'fonts' | 'colors' | 'overrides' | 'seed'
 >
@@ -15,7 +15,7 @@ export type Composition = Pick<
 /** Uniform in [0, 1). Everything below draws from it in a fixed order. */
 type Source = () => number
 
-const pick = <T>(list: readonly T[], rnd: Source): T => list[Math.floor(rnd() * list.length) % list.length]
+const pickBy = <T>(list: readonly T[], rnd: Source): T => list[Math.floor(rnd() * list.length) % list.length]
 
 const MOOD_KEYS = Object.keys(MOODS) as MoodKey[]
 
@@ -26,7 +26,7 @@ const rollMood = (project: Project, rnd: Source): MoodKey => {
   })
   // Whoever switches the horror set on wants to see it.
   if (allowed.includes('horror') && rnd() < 0.55) return 'horror'
-  return pick(
+  return pickBy(
     allowed.filter((key) => key !== project.mood),
     rnd,
   )
@@ -45,7 +45,10 @@ const rollStyle = (project: Project, mood: MoodKey, rnd: Source): string => {
   const tagged = STYLE_ORDER.filter((key) => STYLES[key].moods?.includes(mood as MoodTag))
   const own = [...new Set([...(MOODS[mood].styles ?? []), ...tagged])].filter(qualifies)
   const wanted = others(own.length && rnd() < 0.72 ? own : all)
-  return pick([wanted, others(all), others(STYLE_ORDER)].find((styles) => styles.length) ?? STYLE_ORDER, rnd)
+  return pickBy(
+    [wanted, others(all), others(STYLE_ORDER)].find((styles) => styles.length) ?? STYLE_ORDER,
+    rnd,
+  )
 }
 
 const rollFx = (project: Project, mood: Mood, rnd: Source): Partial<FxSettings> => {
@@ -53,10 +56,10 @@ const rollFx = (project: Project, mood: Mood, rnd: Source): Partial<FxSettings> 
   for (const [name, [low, high]] of Object.entries(mood.fx)) {
     fx[name as keyof Mood['fx']] = Math.round((low + (high - low) * rnd()) * 100) / 100
   }
-  fx.koma = pick(mood.koma, rnd)
+  fx.koma = pickBy(mood.koma, rnd)
   fx.onTwos = fx.koma > 0
   fx.flash = rnd() < 0.65
-  fx.hud = pick(['auto', 'auto', 'on', 'off'] as const, rnd)
+  fx.hud = pickBy(['auto', 'auto', 'on', 'off'] as const, rnd)
   return fx
 }
 
@@ -120,8 +123,8 @@ const rollFonts = (project: Project, mood: MoodKey, rnd: Source): Project['fonts
   const serif = faces.filter((key) => /mincho|brush/.test(FONTS[key].kind))
 
   const fonts: Project['fonts'] = {}
-  if (rnd() < 0.4) fonts.display = pick(loud, rnd)
-  if (rnd() < 0.3) fonts.serif = pick(serif, rnd)
+  if (rnd() < 0.4) fonts.display = pickBy(loud, rnd)
+  if (rnd() < 0.3) fonts.serif = pickBy(serif, rnd)
   if (mood === 'chaos' && rnd() < 0.2) fonts.display = 'dot'
   return fonts
 }

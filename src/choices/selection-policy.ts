@@ -7,7 +7,7 @@ import { STYLE_ORDER, STYLES } from '../styles'
 export type PolicyGroup = Group | 'style' | 'font'
 
 /** The switches of a project that decide what random picks may use. */
-export type Switches = Partial<Pick<Project, 'extra' | 'wa' | PartSet>>
+type Switches = Partial<Pick<Project, 'extra' | 'wa' | PartSet>>
 
 /** The part sets, and whether a project that says nothing has them on. */
 export const SETS: Record<PartSet, boolean> = { horror: false, typo: true, kinetic: true }
@@ -35,13 +35,13 @@ const WA: Partial<Record<PolicyGroup, string>> = {
   style: 'sakura sumi',
 }
 
-interface Marks {
+interface PolicyMarks {
   set?: PartSet | null
   extra?: boolean
   wa?: boolean
 }
 
-const find = (group: PolicyGroup, key: string): Marks | undefined => {
+const find = (group: PolicyGroup, key: string): PolicyMarks | undefined => {
   if (group === 'style') return Object.hasOwn(STYLES, key) ? STYLES[key] : undefined
   if (group === 'font') return Object.hasOwn(FONTS, key) ? FONTS[key] : undefined
   return GROUP_KEYS.includes(group) ? entryOf(group, key) : undefined

@@ -96,14 +96,14 @@ export const toHsl = (colour: string): [hue: number, s: number, l: number] => {
   return [60 * (max === g ? (b - r) / d + 2 : (r - g) / d + 4), s, l]
 }
 
-const linear = (value: number): number => {
+const linearLight = (value: number): number => {
   const v = value / 255
   return v <= 0.03928 ? v / 12.92 : ((v + 0.055) / 1.055) ** 2.4
 }
 
 const luminance = (colour: string): number => {
   const [red, green, blue] = hex(colour)
-  return 0.2126 * linear(red) + 0.7152 * linear(green) + 0.0722 * linear(blue)
+  return 0.2126 * linearLight(red) + 0.7152 * linearLight(green) + 0.0722 * linearLight(blue)
 }
 
 /** The WCAG contrast ratio, 1 to 21. */

@@ -25,7 +25,7 @@ export interface Scheme {
 }
 
 /** An accent and the two ghost colours that go with it. */
-export interface Palette extends Pick<Scheme, 'accent' | 'ghostA' | 'ghostB'> {
+interface Palette extends Pick<Scheme, 'accent' | 'ghostA' | 'ghostB'> {
   mode: 'curated' | 'harmony'
 }
 

@@ -8,12 +8,12 @@ import { textMetrics } from './text-metrics'
 const widths = lasting(cache<number, number>(4096))
 const blocks = new Map<FontKey | undefined, number>()
 
-const measured = (font: FontKey | undefined, ch: string): number => {
+const measureAdvance = (font: FontKey | undefined, ch: string): number => {
   if (isWidthless(ch)) return 0
   const width = textMetrics(fontCSS(font, 100), ch).width / 100
   if (!(width > 0)) return ch === ' ' ? 0.3 : 1
   // Broad faces have narrow spaces, in which Latin words would run together.
-  return ch === ' ' ? Math.max(width, 0.38 * measured(font, 'n')) : width
+  return ch === ' ' ? Math.max(width, 0.38 * measureAdvance(font, 'n')) : width
 }
 
 /** The advance width in em of one character, a single code point. */
@@ -26,7 +26,7 @@ const adv = (font: FontKey | undefined, ch: string): number => {
   const key = block + ch.codePointAt(0)!
   const known = widths.get(key)
   if (known !== undefined) return known
-  const width = measured(font, ch)
+  const width = measureAdvance(font, ch)
   widths.set(key, width)
   return width
 }

@@ -4,7 +4,7 @@ import { lang } from './lyric-language'
 /**
  * Characters that effects draw at random, in the lyric's own script; one that stands twice comes up twice.
  */
-export interface CharacterPools {
+interface CharacterPools {
   kana: string
   hira: string
   half: string

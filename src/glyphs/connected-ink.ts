@@ -1,5 +1,5 @@
 /** Ink that hangs together: its outermost pixels, and how many solid ones it has. */
-export interface Blot {
+interface Blot {
   x0: number
   y0: number
   x1: number
@@ -23,7 +23,7 @@ const widen = (blot: Blot, x0: number, y0: number, x1: number, y1: number) => {
 }
 
 /** Floods solid ink with the numbers 1, 2, ... in the order in which its rows are met. */
-const flood = ({ alpha, side }: Raster, labels: Int32Array, stack: Int32Array): Blot[] => {
+const numberBlots = ({ alpha, side }: Raster, labels: Int32Array, stack: Int32Array): Blot[] => {
   const blots: Blot[] = []
   let height = 0
   const reach = (at: number) => {
@@ -95,7 +95,7 @@ const joinSpecks = (blots: Blot[], leastArea: number): Blot[] => {
 export const connectedInk = (raster: Raster, leastArea: number) => {
   const labels = new Int32Array(raster.alpha.length)
   const stack = new Int32Array(raster.alpha.length)
-  const blots = flood(raster, labels, stack)
+  const blots = numberBlots(raster, labels, stack)
   takeEdge(raster, labels, stack, blots)
   takeEdge(raster, labels, stack, blots)
   const owners = joinSpecks(blots, leastArea)

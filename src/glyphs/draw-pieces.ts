@@ -5,18 +5,18 @@ import { glyphs } from './glyph-cache'
 import { PID } from './operations'
 import type { GlyphFragment, GlyphPiece } from './pieces'
 
-type Part = GlyphPiece | GlyphFragment
+type Flying = GlyphPiece | GlyphFragment
 
 /** A part, its centre in the item, and where the piece function puts it. */
 interface Placed {
-  part: Part
+  part: Flying
   ox: number
   oy: number
   move?: PieceTransform | null
 }
 
 /** Paints a piece, or the part of it that a fragment shows, about the origin; one unit is a raster pixel. */
-const paint = (ctx: CanvasRenderingContext2D, part: Part, colour: string) => {
+const paint = (ctx: CanvasRenderingContext2D, part: Flying, colour: string) => {
   const piece = 'src' in part ? part.src : part
   const { cv, res } = piece
   let x = -cv.width / 2

@@ -16,16 +16,17 @@ export const middleOf = (lengths: number[]): { k: number; at: number } => {
   return best
 }
 
-const CJK = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/u
+/** Letters only: a Japanese comma or bracket does not make a word Japanese. */
+const IDEOGRAPH_OR_KANA = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/u
 
 /** English or Korean throughout: only its spaces may part it. */
-export const partsAtSpacesOnly = (text: string): boolean => wordSpaced(text) && !CJK.test(text)
+export const partsAtSpacesOnly = (text: string): boolean => wordSpaced(text) && !IDEOGRAPH_OR_KANA.test(text)
 
 /** The line, parted where it changes between spaced words and Japanese or Chinese. */
 const languageRuns = (line: string): { spaced: boolean; text: string }[] => {
   const runs: { spaced: boolean | null; text: string }[] = []
   for (const word of line.trim().split(/\s+/)) {
-    const spaced = CJK.test(word) ? false : wordSpaced(word) || null // a sign or number goes with its neighbours
+    const spaced = IDEOGRAPH_OR_KANA.test(word) ? false : wordSpaced(word) || null // a sign or number goes with its neighbours
     const run = runs.at(-1)
     if (run && (spaced === null || run.spaced === null || run.spaced === spaced)) {
       run.text += ` ${word}`
@@ -36,7 +37,7 @@ const languageRuns = (line: string): { spaced: boolean; text: string }[] => {
 }
 
 /** Splits at the spaces between words. A sign that stands alone, such as & or …, stays with its neighbour. */
-const spacedWords = (text: string): string[] => {
+const splitAtSpaces = (text: string): string[] => {
   const words: string[] = []
   let begun = false
   for (const token of text.split(' ')) {
@@ -158,7 +159,7 @@ const phrases = (text: string): string[] => {
 export const chunkText = (text: string): string[] => {
   const chunks: string[] = []
   for (const { spaced, text: run } of languageRuns(text)) {
-    const [first = '', ...rest] = spaced ? spacedWords(run) : phrases(run)
+    const [first = '', ...rest] = spaced ? splitAtSpaces(run) : phrases(run)
     if (chunks.length && isStray(first)) chunks.push(`${chunks.pop()} ${first}`)
     else chunks.push(first)
     for (const chunk of rest) chunks.push(chunk)
@@ -168,20 +169,20 @@ export const chunkText = (text: string): string[] => {
 
 /** English words as short phrases of up to three words, one breath each. */
 export const phraseChunks = (words: string[]): string[] => {
-  const phrases: string[] = []
+  const breaths: string[] = []
   let phrase: string[] = []
   let letters = 0
   words.forEach((word, i) => {
     phrase.push(word)
     letters += word.match(/[A-Za-z0-9\u00c0-\u024f]/g)?.length ?? 0
     if (letters < 9 && phrase.length < 3 && !/[,.;:!?]$/.test(word) && i < words.length - 1) return
-    phrases.push(phrase.join(' '))
+    breaths.push(phrase.join(' '))
     phrase = []
     letters = 0
   })
-  const last = phrases.at(-1) ?? ''
-  if (phrases.length > 1 && (last.match(/[A-Za-z]/g)?.length ?? 0) <= 4) {
-    phrases.splice(-2, 2, `${phrases.at(-2)} ${last}`)
+  const last = breaths.at(-1) ?? ''
+  if (breaths.length > 1 && (last.match(/[A-Za-z]/g)?.length ?? 0) <= 4) {
+    breaths.splice(-2, 2, `${breaths.at(-2)} ${last}`)
   }
-  return phrases
+  return breaths
 }

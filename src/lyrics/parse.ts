@@ -7,7 +7,7 @@ const INTERLUDE =
   /^\[\s*(?:間奏|间奏|interlude|instrumental|inst|간주)(?:\s*[:：])?(?:\s*(\d+(?:\.\d+)?)(?:\s*(?:sec|s|秒|초))?)?\s*\]$/i
 
 /** What a row says of its line; where the line stands is added afterwards. */
-type Marks = Omit<LyricLine, 'gapBefore' | 'src' | 'lrc'>
+type LineMarks = Omit<LyricLine, 'gapBefore' | 'src' | 'lrc'>
 
 /** Takes the time tags off the head of a row. */
 const takeTimes = (row: string): { times: number[]; rest: string } => {
@@ -21,7 +21,7 @@ const takeTimes = (row: string): { times: number[]; rest: string } => {
 }
 
 /** [間奏], [interlude 8], [inst: 12.5s] */
-const readInterlude = (row: string): Marks | null => {
+const readInterlude = (row: string): LineMarks | null => {
   const marker = INTERLUDE.exec(row)
   if (!marker) return null
   const secs = marker[1] ? Number(marker[1]) : null
@@ -29,7 +29,7 @@ const readInterlude = (row: string): Marks | null => {
 }
 
 /** A row's marks in the order they are read: lyric | note, a closing !, *emphasis*, chunks/by/hand. */
-const readLyric = (row: string): Marks | null => {
+const readLyric = (row: string): LineMarks | null => {
   const bar = row.indexOf('|')
   const note = bar < 0 ? null : row.slice(bar + 1).trim() || null
   let text = bar < 0 ? row : row.slice(0, bar).trim()

@@ -5,7 +5,7 @@ import { HIDDEN, PID, PT } from '../glyphs'
 import { enter } from '../recipe'
 import { itemBands, measured } from '../text'
 import { resizeText, stretch } from './lyric-item'
-import { wipe } from './wipe'
+import { wipeText } from './wipe'
 
 /** How long glyph i of n waits, in shares of the entrance. */
 type Delay = (i: number, n: number, seed: number) => number
@@ -120,7 +120,7 @@ export const coreEntrances = {
   wipe: enter({
     name: 'ワイプ',
     apply(_env, it, p) {
-      wipe(it, p, (it.seed & 1) === 0, false)
+      wipeText(it, p, (it.seed & 1) === 0, false)
     },
   }),
 

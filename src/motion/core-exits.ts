@@ -4,7 +4,7 @@ import { PID, PT } from '../glyphs'
 import { exit } from '../recipe'
 import { itemBands } from '../text'
 import { resizeText, stretch } from './lyric-item'
-import { wipe } from './wipe'
+import { wipeText } from './wipe'
 
 /** Moves fragment j of glyph i, whose centre lies at (ox, oy) of the item. */
 type Flight = (x: number, i: number, j: number, ox: number, oy: number) => PieceTransform
@@ -113,7 +113,7 @@ export const coreExits = {
   wipe: exit({
     name: 'ワイプ退場',
     apply(_env, it, p) {
-      wipe(it, p, false, true)
+      wipeText(it, p, false, true)
     },
   }),
 

@@ -1,10 +1,10 @@
 import type { BBox, Cut, DrawEnv, LyricItem, TextItem } from '../contract'
 import { clamp, h } from '../core'
 import { combineChar, combinePiece } from '../glyphs'
-import { completeParams, MIDDLE } from '../params'
+import { paramsFor } from '../params'
 import { ENTER, EXIT, entryOf, HOLD } from '../registry'
+import { keepingReadable } from './colours-on-plates'
 import { drawFx } from './item-copies'
-import { keepingOffPlate } from './off-plate'
 
 /** Gives the item its seed, its delay, empty lists and every value that recipes build on. */
 const prepare = (it: TextItem, { seed, stagger }: Cut, pace: number): LyricItem =>
@@ -27,11 +27,7 @@ const applyTreatment = (env: DrawEnv, it: LyricItem) => {
   const { treat, treatP } = env.cut
   const entry = it.plain ? undefined : entryOf('treat', treat)
   try {
-    entry?.apply(
-      env,
-      it,
-      completeParams(entry, treatP ?? {}, () => entry.plan?.(MIDDLE, env.st)),
-    )
+    entry?.apply(env, it, paramsFor(entry, treatP, env.st))
   } catch (error) {
     console.warn('treat', treat, error)
   }
@@ -45,6 +41,17 @@ const onSongClock = (env: DrawEnv): DrawEnv => {
   if (pace === 1) return env
   if (!unhurried.has(env)) unhurried.set(env, env.derive({ lt: lt / pace, ltb: ltb / pace, pace: 1 }))
   return unhurried.get(env)!
+}
+
+/** Sets `env.lt` during a call, on the environment itself: the call's hooks find the cut's clock again. */
+const atTime = (env: DrawEnv, time: number, apply: () => void) => {
+  const { lt } = env
+  env.lt = time
+  try {
+    apply()
+  } finally {
+    env.lt = lt
+  }
 }
 
 /**
@@ -70,17 +77,11 @@ export const mainDraw = (layoutEnv: DrawEnv, item: TextItem): BBox | null => {
 
   // Pieces are there before their time, hidden, and may settle after it.
   if (own < 0 && !enter.pieces) return null
-  keepingOffPlate(it, () => applyTreatment(env, it))
-  if (enter !== ENTER.cut && (pIn < 1 || enter.pieces)) {
-    env.lt = own
-    try {
-      enter.apply(env, it, pIn, times)
-    } finally {
-      env.lt = lt
-    }
-  }
+  keepingReadable(it, () => applyTreatment(env, it))
+  const arriving = enter !== ENTER.cut && (pIn < 1 || enter.pieces)
+  if (arriving) atTime(env, own, () => enter.apply(env, it, pIn, times))
   const amount = clamp((own - 0.85 * inDur) / 0.25) * (1 - pOut)
-  if (amount > 0 && !it.noHold) keepingOffPlate(it, () => hold.apply(env, it, amount, times))
+  if (amount > 0 && !it.noHold) keepingReadable(it, () => hold.apply(env, it, amount, times))
   if (pOut > 0 && exit !== EXIT.cut) exit.apply(env, it, pOut, times)
 
   it.charFn = combineChar(it.charFns)

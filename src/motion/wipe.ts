@@ -6,7 +6,7 @@ import { itemBox } from '../text'
  * An edge behind a bar that crosses the item, from a little before it to a little past it. What it has
  * passed shows when the text arrives, what lies ahead when it leaves.
  */
-export const wipe = (it: TextItem, p: number, leftward: boolean, leaving: boolean) => {
+export const wipeText = (it: TextItem, p: number, leftward: boolean, leaving: boolean) => {
   const { x0, x1, h } = itemBox(it)
   const margin = 0.2 * it.size
   const from = leftward ? x1 + margin : x0 - margin

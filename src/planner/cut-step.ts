@@ -40,7 +40,7 @@ const shotOf = ({ plan }: Song, { units, bounds, lyric, kime }: Line, k: number)
 }
 
 /** Draws everything for one cut. The order of the draws is part of every plan: leave it as it stands. */
-const drawPicks = (song: Song, line: Line, shot: Shot): Picks => {
+const pickAll = (song: Song, line: Line, shot: Shot): Picks => {
   const { enabled, history, bgHistory, unifier, plan } = song
   const { style, fx } = plan
   const { index, own, rng, hooks, kime } = line
@@ -145,7 +145,7 @@ export const planCut = (song: Song, line: Line, k: number): void => {
   const locked = line.locked?.[k]
   const repeat = hooks?.again(index, k, shot.text) ?? null
 
-  const picks = drawPicks(song, line, shot)
+  const picks = pickAll(song, line, shot)
   if (repeat) repeatPicks(picks, repeat, line, shot)
   if (locked) restorePicks(picks, locked, line)
 

@@ -7,13 +7,14 @@ import type { Line, Shot, Song } from './song'
 export const FRAME = 1 / 24
 
 /** The screen effects that fire with a cut. Each test that fails leaves out the draws behind it. */
-const drawEffects = (song: Song, { index, lyric, rng, kime }: Line, shot: Shot): void => {
+const planEffects = (song: Song, { index, lyric, rng, kime }: Line, shot: Shot): void => {
   const { plan, enabled, fxHistory } = song
   const { fx, style } = plan
   const { start, dur, emph, k } = shot
   const glitch = fx.glitch * (style.glitchBoost ?? 1)
   const on = (key: string): boolean => enabled.fx[key] !== false
-  const add = (type: string, t: number, amp: number, dur: number) => plan.events.push({ t, type, amp, dur })
+  const add = (type: string, t: number, amp: number, lasts: number) =>
+    plan.events.push({ t, type, amp, dur: lasts })
 
   if (on('chroma')) {
     const kick = rng.range(0, 2)
@@ -72,7 +73,7 @@ const heldBack = (events: FxEvent[], emph: boolean): FxEvent[] => {
 export const addEffects = (song: Song, line: Line, shot: Shot, locked: LockedCut | undefined): void => {
   const { events, typeset, cuts } = song.plan
   const before = events.length
-  drawEffects(song, line, shot)
+  planEffects(song, line, shot)
   if (locked?.events) {
     events.length = before
     for (const { dt, type, amp, dur } of locked.events) events.push({ t: shot.start + dt, type, amp, dur })

@@ -7,7 +7,7 @@ import type { Join } from './picks'
 import type { Line, Shot, Song } from './song'
 import type { Remembered } from './unify'
 
-const transition = (trans: string, dur: number, draws: Rng, style: StylePack): Join => ({
+const joinBy = (trans: string, dur: number, draws: Rng, style: StylePack): Join => ({
   trans,
   transDur: clamp(entryOf('trans', trans)?.dur ?? 0.35, 0.12, Math.min(0.6, 0.45 * dur)),
   transP: paramsOf('trans', trans, draws, style),
@@ -22,9 +22,9 @@ const touches = ({ project }: Song, line: Line, shot: Shot, previous: Cut | unde
   return line.locked !== null || previous.line === line.index || !project.overrides?.[previous.line]?.lock
 }
 
-const drawJoin = (
+const pickJoin = (
   { plan, enabled, history }: Song,
-  { index, own, rng, hooks, kime }: Line,
+  { index, own, rng: draws, hooks, kime }: Line,
   { k, recap, dur, emph }: Shot,
   locked: LockedCut | undefined,
   repeat: Remembered | null,
@@ -36,15 +36,15 @@ const drawJoin = (
   if (locked) return locked.morph ? morph(locked.morph.dur) : again(locked)
 
   if (hooks && k > 0 && !kime) {
-    const morphs = repeat ? repeat.join?.morph : rng.chance(recap ? 0.85 : 0.4)
+    const morphs = repeat ? repeat.join?.morph : draws.chance(recap ? 0.85 : 0.4)
     if (morphs) return morph(clamp(0.45 * dur, 0.28, 0.6))
   }
   if (repeat) return again(repeat.join)
 
   const { style, fx } = plan
-  let trans = registered('trans', own.trans) ?? pickTrans(rng, style, enabled, fx, emph, history)
-  if (hooks && trans) trans = hooks.trans(index, trans, rng)
-  return trans ? transition(trans, dur, rng, style) : null
+  let trans = registered('trans', own.trans) ?? pickTrans(draws, style, enabled, fx, emph, history)
+  if (hooks && trans) trans = hooks.trans(index, trans, draws)
+  return trans ? joinBy(trans, dur, draws, style) : null
 }
 
 /**
@@ -61,13 +61,13 @@ export const joinCuts = (
 ): { drawnJoin: Join | null; join: Join | null } => {
   const previous = song.plan.cuts.at(-1)
   const possible = touches(song, line, shot, previous)
-  const drawnJoin = possible ? drawJoin(song, line, shot, locked, repeat) : null
+  const drawnJoin = possible ? pickJoin(song, line, shot, locked, repeat) : null
 
   let join = drawnJoin
   const trans = registered('trans', tech.trans)
   if (tech.trans === 'none') join = null
   else if (trans && possible) {
-    join = transition(trans, shot.dur, rng(h(line.seed, shot.k, 96)), song.plan.style)
+    join = joinBy(trans, shot.dur, rng(h(line.seed, shot.k, 96)), song.plan.style)
   }
   if (join && previous) {
     previous.exit = 'cut'

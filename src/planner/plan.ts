@@ -90,17 +90,18 @@ const openSong = (project: Project, audio: AudioInfo | null, source: LyricSource
 }
 
 /** Puts everything in the order of time, and cuts without lyric where centre-free mode wants them. */
-const closeSong = ({ plan }: Song): Plan => {
-  plan.cuts.sort((a, b) => a.start - b.start)
-  plan.events.sort((a, b) => a.t - b.t)
-  for (const [index, cut] of plan.cuts.entries()) {
+const closeSong = (song: Song): Plan => {
+  const { cuts, events, zones } = song.plan
+  cuts.sort((a, b) => a.start - b.start)
+  events.sort((a, b) => a.t - b.t)
+  for (const [index, cut] of cuts.entries()) {
     cut.index = index
     if (typeof cut.companion === 'object') cut.companion.index = index
-    if (!plan.zones || cut.zone) continue
+    if (!zones || cut.zone) continue
     if (cut.layout === 'interlude') cut.params = { ...cut.params, showTitle: false }
-    else cut.zone = { ...plan.zones[0] }
+    else cut.zone = { ...zones[0] }
   }
-  return plan
+  return song.plan
 }
 
 /**

@@ -32,18 +32,18 @@ const attempt = <T>(make: () => T | undefined, otherwise: T): T => {
 }
 
 /** What a preview's cuts draw from and are laid out in. */
-interface Stage {
+interface PreviewSetting {
   rng: Rng
   style: StylePack
   W: number
   H: number
 }
 
-const layoutFor = ({ rng, style, W, H }: Stage, layout: string, text: string, dur: number): Params =>
+const layoutFor = ({ rng, style, W, H }: PreviewSetting, layout: string, text: string, dur: number): Params =>
   attempt(() => layoutParams(layout, rng, { text, n: glyphCount(text), W, H, dur }, style), {})
 
 /** A cut at rest but for what is given. */
-const still = (given: Pick<Cut, 'text' | 'start' | 'end' | 'seed'> & Partial<Cut>): Cut =>
+const restingCut = (given: Pick<Cut, 'text' | 'start' | 'end' | 'seed'> & Partial<Cut>): Cut =>
   makeCut({
     lineText: given.text,
     words: chunkText(given.text),
@@ -57,7 +57,7 @@ const still = (given: Pick<Cut, 'text' | 'start' | 'end' | 'seed'> & Partial<Cut
   })
 
 /** One cut with the recipe in its own group; the other groups rest. */
-const oneCut = (stage: Stage, group: Group, key: string, texts: string[], seed: number): Cut => {
+const oneCut = (stage: PreviewSetting, group: Group, key: string, texts: string[], seed: number): Cut => {
   const { rng, style } = stage
   const shown = registered(group, key)
   const pick = (of: Group, resting: string): string => (group === of && shown) || resting
@@ -88,11 +88,11 @@ const oneCut = (stage: Stage, group: Group, key: string, texts: string[], seed: 
   const camP = paramsOf('cam', cam, rng, style)
   const lyric = { text, layout, params, enter, exit, hold, inDur: inDur * scale, outDur: outDur * scale }
   const around = { decor, treat, treatP, bg, bgP, cam, camP }
-  return still({ start: 0, end: DUR, seed: h(sid(key), 9, seed), ...lyric, ...around })
+  return restingCut({ start: 0, end: DUR, seed: h(sid(key), 9, seed), ...lyric, ...around })
 }
 
 /** Two cuts with a transition between them. */
-const twoCuts = (stage: Stage, trans: string, before: string, after: string): Cut[] => {
+const twoCuts = (stage: PreviewSetting, trans: string, before: string, after: string): Cut[] => {
   const half = DUR / 2
   const transDur = clamp(entryOf('trans', trans)?.dur ?? 0.35, 0.18, 0.7)
   const transP = paramsOf('trans', trans, stage.rng, stage.style)
@@ -101,8 +101,8 @@ const twoCuts = (stage: Stage, trans: string, before: string, after: string): Cu
   const scheme = Math.min(1, stage.style.schemes.length - 1)
   const join = { trans, transP, transDur }
   return [
-    still({ text: before, start: 0, end: half, seed: 1, params: first }),
-    still({
+    restingCut({ text: before, start: 0, end: half, seed: 1, params: first }),
+    restingCut({
       text: after,
       start: half,
       end: DUR,

@@ -8,10 +8,10 @@ import { layoutParams } from './entries'
 export const sideZones = (W: number, H: number, dir: Project['centerDir']): [SideBand, SideBand] => {
   const tall = H > 1.1 * W
   if (tall && dir !== 'lr') {
-    const h = Math.round(0.33 * H)
+    const high = Math.round(0.33 * H)
     return [
-      { x: 0, y: 0, w: W, h, side: 'top' },
-      { x: 0, y: H - h, w: W, h, side: 'bottom' },
+      { x: 0, y: 0, w: W, h: high, side: 'top' },
+      { x: 0, y: H - high, w: W, h: high, side: 'bottom' },
     ]
   }
   const share = tall ? 0.34 : W / H > 2 ? 0.3 : 0.36

@@ -101,7 +101,7 @@ export interface Remembered {
 }
 
 /** What the hooks are told of the cut they bend. */
-export interface CutInfo {
+interface CutInfo {
   /** The line's generator: nothing else is drawn from. */
   rng: Rng
   kime: boolean
@@ -113,7 +113,7 @@ export interface CutInfo {
   portrait: boolean
 }
 
-export interface UnifyContext {
+interface UnifyContext {
   st: StylePack
   en: Enabled
   fx: FxSettings
@@ -253,9 +253,9 @@ export const makeUnify = (lines: LyricLine[], { st, en, fx, history, lang }: Uni
     },
 
     /** Whether the lettering grows from hairline to heavy. Only these languages have the weights. */
-    weightGrow({ kime, nn, dur, rng }: CutInfo): boolean {
-      if ((lang !== 'ja' && lang !== 'en') || nn > 16 || dur < 0.7) return false
-      return rng.chance(kime ? 0.45 : 0.14)
+    weightGrow(o: CutInfo): boolean {
+      if ((lang !== 'ja' && lang !== 'en') || o.nn > 16 || o.dur < 0.7) return false
+      return o.rng.chance(o.kime ? 0.45 : 0.14)
     },
 
     softEnter(picked: string, rng: Rng): string {

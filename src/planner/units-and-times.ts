@@ -56,7 +56,7 @@ const snap = (t: number, beats: readonly number[]): number => {
 
 /** Where units begin and end, by weight, moved to nearby beats; they keep 0.22 s apart where they can. */
 export const boundsOf = (units: Unit[], start: number, end: number, beats: readonly number[]): number[] => {
-  const total = units.reduce((sum, { weight }) => sum + weight, 0)
+  const total = sum(units.map(({ weight }) => weight))
   const bounds = [start]
   for (const { weight } of units) bounds.push(bounds[bounds.length - 1] + ((end - start) * weight) / total)
   bounds[units.length] = end

@@ -1,34 +1,16 @@
-import type {
-  BBox,
-  Cut,
-  DecorEntry,
-  DrawEnv,
-  GlyphLogEntry,
-  LayoutEntry,
-  Params,
-  StylePack,
-} from '../contract'
+import type { BBox, Cut, DecorEntry, DrawEnv, GlyphLogEntry, LayoutEntry } from '../contract'
 import { mk } from '../core'
-import { completeParams, MIDDLE } from '../params'
+import { completeParams, MIDDLE, NO_PARAMS } from '../params'
 import { entryOf } from '../registry'
 import { glyphCount } from '../text'
 import { guarded } from './guard'
 import { renderLayout } from './layout-clock'
 
-const NONE: Params = {}
-
-/** What a cut carries for its background, camera or transition, whole. */
-export const paramsFor = (
-  entry: { plan?(rng: typeof MIDDLE, st: StylePack): Params },
-  given: Params | undefined,
-  st: StylePack,
-): Params => completeParams(entry, given ?? NONE, () => entry.plan?.(MIDDLE, st))
-
 const standIns = new WeakMap<Cut, Cut>()
 
 /** The cut with whole params for its layout. It is one object for good: recipes remember things by cut. */
 const wholeCut = (entry: LayoutEntry, { cut, W, H, st }: DrawEnv): Cut => {
-  const params = completeParams(entry, cut.params ?? NONE, () => {
+  const params = completeParams(entry, cut.params ?? NO_PARAMS, () => {
     const { text, dur } = cut
     return entry.plan(MIDDLE, { text, n: glyphCount(text), W, H, dur }, st)
   })
@@ -51,23 +33,23 @@ const drawLayout = (env: DrawEnv): BBox | null => {
   return guarded(ctx, render, 'layout', cut.layout)
 }
 
+/** The lyric's letters as the exit begins, read off a drawing that nobody sees. */
+const lettersBeforeExit = (env: DrawEnv): GlyphLogEntry[] => {
+  const { cut } = env
+  const glyphLog: GlyphLogEntry[] = []
+  const lt = cut.dur - cut.outDur
+  const moment = { t: cut.start + lt, lt, ltb: lt, step: 0, pIn: 1, pOut: 0, energy: null, beat: null }
+  const unseen = { ctx: mk(1, 1).getContext('2d')!, pass: 'main', hideText: true, glyphLog } as const
+  drawLayout(env.derive({ ...moment, ...unseen }))
+  return glyphLog.filter(({ ch, a }) => a > 0.5 && cut.text.includes(ch))
+}
+
 const resting = new WeakMap<Cut, GlyphLogEntry[]>()
 
-/** The lyric's letters as the exit begins: read off a drawing that nobody sees, once for a cut. */
+/** The same, once for a cut, and only when an accent asks. */
 const restingLetters = (env: DrawEnv): GlyphLogEntry[] => {
-  const { cut } = env
-  if (!resting.has(cut)) {
-    const glyphLog: GlyphLogEntry[] = []
-    const lt = cut.dur - cut.outDur
-    const moment = { t: cut.start + lt, lt, ltb: lt, step: 0, pIn: 1, pOut: 0, energy: null, beat: null }
-    const unseen = { ctx: mk(1, 1).getContext('2d')!, pass: 'main', hideText: true, glyphLog } as const
-    drawLayout(env.derive({ ...moment, ...unseen }))
-    resting.set(
-      cut,
-      glyphLog.filter(({ ch, a }) => a > 0.5 && cut.text.includes(ch)),
-    )
-  }
-  return resting.get(cut)!
+  if (!resting.has(env.cut)) resting.set(env.cut, lettersBeforeExit(env))
+  return resting.get(env.cut)!
 }
 
 const drawAccents = (env: DrawEnv, layer: DecorEntry['layer'], box: BBox | null) => {

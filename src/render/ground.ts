@@ -1,7 +1,7 @@
 import type { Ctx, DrawEnv, Picture, Plan } from '../contract'
 import { lum, mk, pictureCache } from '../core'
+import { paramsFor } from '../params'
 import { entryOf } from '../registry'
-import { paramsFor } from './draw-cut'
 import { guarded } from './guard'
 import { type Moment, mainEnv } from './moment'
 import { negativeOf, paperTexture } from './paper-and-grain'
@@ -16,7 +16,7 @@ const drawLift = (ctx: Ctx, { W, H }: Plan, bg: string) => {
   ctx.fillRect(0, 0, W, H)
 }
 
-const drawPaper = (ctx: Ctx, { W, H }: Plan, bg: string, amount: number) => {
+const layPaperTexture = (ctx: Ctx, { W, H }: Plan, bg: string, amount: number) => {
   const paper = paperTexture(W, H)
   const dark = lum(bg) < 0.4
   ctx.globalCompositeOperation = dark ? 'screen' : 'multiply'
@@ -38,7 +38,7 @@ const groundOf = ({ cw, ch, scale, plan, sc }: Moment): Picture => {
     ctx.fillStyle = bg
     ctx.fillRect(0, 0, W, H)
     drawLift(ctx, plan, bg)
-    if (paper > 0.02) drawPaper(ctx, plan, bg, paper)
+    if (paper > 0.02) layPaperTexture(ctx, plan, bg, paper)
     return ground
   })
 }

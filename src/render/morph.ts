@@ -5,14 +5,14 @@ import { joinedTo, type Moment } from './moment'
 import { penOf } from './pixels'
 import type { Stage } from './surfaces'
 
-export interface MorphLogs {
+interface MorphLogs {
   /** Glyphs that only the old line has. */
   leaving: GlyphLogEntry[]
   /** The new line's, each with the glyph of the old line that it was. */
   arriving: { glyph: GlyphLogEntry; from: GlyphLogEntry | undefined }[]
 }
 
-export interface Morph {
+interface Morph {
   from: Cut
   to: Cut
   /** Eased progress. */

@@ -12,11 +12,12 @@ const nudge = (ch: string): number => (isSmallKana(ch) ? 0.11 : TO_UPPER_RIGHT.h
 const ACCENTED = /[\u00c0-\u024f\u1e00-\u1eff]/
 const WESTERN_MARK = /[!-/:-@[-`{-~\u2013-\u201d]/
 
+const isLetter = (ch = '') => isLatin(ch) || ACCENTED.test(ch)
+
 /**
  * Whether a character of a column belongs to a Latin word: it lies on its side there, as wide as in a row.
  */
 const isSideways = (characters: string[], i: number): boolean => {
-  const isLetter = (ch = '') => isLatin(ch) || ACCENTED.test(ch)
   const ch = characters[i]
   return (
     isLetter(ch) || (WESTERN_MARK.test(ch) && (isLetter(characters[i - 1]) || isLetter(characters[i + 1])))

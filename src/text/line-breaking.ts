@@ -4,7 +4,7 @@ import { isHira, isPunct, isSmallKana, wordSpaced } from '../core'
 export const glyphCount = (text: string): number => [...text.replace(/\s/g, '')].length
 
 // Ideographs, kana and their punctuation: beside these, text that spaces its words may break as well.
-const CJK = /[\u2e80-\u30ff\u31f0-\u9fff\uf900-\uffef\u{20000}-\u{3ffff}]/u
+const BREAKS_ANYWHERE = /[\u2e80-\u30ff\u31f0-\u9fff\uf900-\uffef\u{20000}-\u{3ffff}]/u
 
 /**
  * Words in as few lines of up to `per` characters as can be, and these as even as can be. Lines may be a
@@ -49,8 +49,8 @@ export const splitLines = (text: string, maxPer: number): string => {
   const count = chars.length
   if (count <= maxPer) return text
   const spaced = wordSpaced(text)
-  if (spaced && !CJK.test(text)) return wordLines(text.trim().split(/\s+/), maxPer)
-  const isOpen = (ch: string) => !ch.trim() || CJK.test(ch)
+  if (spaced && !BREAKS_ANYWHERE.test(text)) return wordLines(text.trim().split(/\s+/), maxPer)
+  const isOpen = (ch: string) => !ch.trim() || BREAKS_ANYWHERE.test(ch)
   const fits = (k: number) => !spaced || (chars[k].trim() && (isOpen(chars[k - 1]) || isOpen(chars[k])))
 
   const lines: string[] = []

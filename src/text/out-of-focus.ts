@@ -6,7 +6,7 @@ import type { Matrix } from './matrix'
 import { inkedBy, type PlacedGlyph } from './place-glyphs'
 
 /** What the glyphs ink, in whole pixels and as far as it can be seen. */
-const inkOf = (it: TextItem, glyphs: PlacedGlyph[], space: Matrix, seen: Area, flight: number): Area => {
+const inkedArea = (it: TextItem, glyphs: PlacedGlyph[], space: Matrix, seen: Area, flight: number): Area => {
   let [x0, y0, x1, y1] = [Infinity, Infinity, -Infinity, -Infinity]
   for (const glyph of glyphs) {
     const inked = inkedBy(it, glyph, space, flight)
@@ -23,7 +23,7 @@ const inkOf = (it: TextItem, glyphs: PlacedGlyph[], space: Matrix, seen: Area, f
   }
 }
 
-type Paint = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix) => void
+type PaintGlyphs = (env: DrawEnv, it: TextItem, glyphs: PlacedGlyph[], space: Matrix) => void
 
 /** Paints glyphs on a layer, and tells which part of the space's pixels it shows. */
 const drawSharp = (
@@ -32,7 +32,7 @@ const drawSharp = (
   glyphs: PlacedGlyph[],
   [a, b, c, d, e, f]: Matrix,
   seen: Area,
-  paint: Paint,
+  paint: PaintGlyphs,
 ): Sharp => {
   // How far pieces fly shows only when they are drawn. Mostly they rest, and the first layer is right.
   let flight = 0
@@ -43,7 +43,7 @@ const drawSharp = (
   }
   const sharpItem = { ...it, shadow: null, pieceFn: it.pieceFn && pieceFn }
   const draw = (reach: number) => {
-    const area = inkOf(sharpItem, glyphs, [a, b, c, d, e, f], seen, reach)
+    const area = inkedArea(sharpItem, glyphs, [a, b, c, d, e, f], seen, reach)
     const pen = layerCv('sharp', area.x1 - area.x0, area.y1 - area.y0)
     pen.imageSmoothingQuality = 'medium' // for pieces, which are much finer pictures
     paint(env.derive({ ctx: pen }), sharpItem, glyphs, [a, b, c, d, e - area.x0, f - area.y0])
@@ -59,7 +59,7 @@ export const onLayer = (
   it: TextItem,
   glyphs: PlacedGlyph[],
   space: Matrix,
-  paint: Paint,
+  paint: PaintGlyphs,
 ): LayerPicture | null => {
   const { width, height } = env.ctx.canvas
   const frame = { x0: 0, y0: 0, x1: width, y1: height }
@@ -75,7 +75,7 @@ export const outOfFocus = (
   glyphs: PlacedGlyph[],
   space: Matrix,
   blur: number,
-  paint: Paint,
+  paint: PaintGlyphs,
   colour?: string,
 ): LayerPicture | null =>
   soften(env.ctx, space, blur, (coarse, seen) => drawSharp(env, it, glyphs, coarse, seen, paint), colour)

@@ -20,12 +20,12 @@ export interface PlacedGlyph {
 
 const UNCHANGED: GlyphOp = Object.freeze({})
 
-const isFlat = (scale = 1) => Math.abs(scale) < 0.004
+const hasNoBreadth = (scale = 1) => Math.abs(scale) < 0.004
 const isShut = (mask?: [number, number]) => mask !== undefined && mask[1] <= mask[0]
 
 /** Whether nothing is left to see of a glyph: hidden, shrunk to a point, edge-on or behind a shut mask. */
 const isGone = ({ hide, s, sx, sy, clipX, clipY }: GlyphOp): boolean =>
-  Boolean(hide) || isFlat(s) || isFlat(sx) || isFlat(sy) || isShut(clipX) || isShut(clipY)
+  Boolean(hide) || hasNoBreadth(s) || hasNoBreadth(sx) || hasNoBreadth(sy) || isShut(clipX) || isShut(clipY)
 
 /** The glyphs that will be seen, each where its layout and the item's glyph function put it. */
 export const placeGlyphs = (it: TextItem, alpha: number): PlacedGlyph[] => {

@@ -8,7 +8,7 @@ export const setTypeset = (on: unknown): void => {
 }
 
 /** How one character is set. */
-export interface TypesetMark {
+interface TypesetMark {
   /** Size factor. */
   f: number
   /** Space before it, in em. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { connectedInk } from '../../src/glyphs/connected-ink'
 
 /** Solid ink is #, soft ink +. Gives back the picture with a letter for each part, in order. */
-const parts = (leastArea: number, ...rows: string[]) => {
+const connected = (leastArea: number, ...rows: string[]) => {
   const side = rows.length
   const alpha = Uint8Array.from(rows.join(''), (mark) => ({ '#': 255, '+': 59 })[mark] ?? 0)
   const { parts, owner } = connectedInk({ alpha, side }, leastArea)
@@ -11,12 +11,21 @@ const parts = (leastArea: number, ...rows: string[]) => {
 }
 
 test('ink connects across corners, but not through soft pixels', () => {
-  const { picture } = parts(1, '.......', '.#...#.', '..#.#..', '...+...', '...#...', '...#...', '.......')
+  const { picture } = connected(
+    1,
+    '.......',
+    '.#...#.',
+    '..#.#..',
+    '...+...',
+    '...#...',
+    '...#...',
+    '.......',
+  )
   expect(picture).toEqual(['.......', '.a...b.', '..a.b..', '...c...', '...c...', '...c...', '.......'])
 })
 
 test('the soft edge follows its ink for two pixels and leaves its area alone', () => {
-  const { picture, parts: found } = parts(
+  const { picture, parts: found } = connected(
     1,
     '........',
     '.#+++++.',
@@ -35,7 +44,7 @@ test('the soft edge follows its ink for two pixels and leaves its area alone', (
 })
 
 test('a speck joins the nearest large part and widens it; alone it stays', () => {
-  const { picture, parts: found } = parts(
+  const { picture, parts: found } = connected(
     3,
     '.........',
     '.###.....',
@@ -49,5 +58,5 @@ test('a speck joins the nearest large part and widens it; alone it stays', () =>
   )
   expect(picture.slice(1, 6)).toEqual(['.aaa.....', '.........', '.......b.', '.........', '.....bbb.'])
   expect(found[1]).toEqual({ x0: 5, y0: 3, x1: 7, y1: 5, area: 3 })
-  expect(parts(3, '...', '.#.', '...').picture).toEqual(['...', '.a.', '...'])
+  expect(connected(3, '...', '.#.', '...').picture).toEqual(['...', '.a.', '...'])
 })

@@ -85,11 +85,11 @@ const lettered = () => {
 }
 
 test('before, between and after the lines nothing stands in the lyric’s place', async () => {
-  const lines = [
+  const apart = [
     { text: '遠くの街の灯り', start: 3, end: 6 },
     { text: 'きみの声', start: 6.8, end: 9 },
   ]
-  await playing({ lines, title: '', preferences: { look: 'night' } })
+  await playing({ lines: apart, title: '', preferences: { look: 'night' } })
   const shown: Record<number, boolean> = {}
   for (const [i, time] of [1, 3.8, 6.4, 7.5, 9.5, 12, 200].entries()) {
     page.clock(time)
@@ -108,11 +108,11 @@ test.each([
   ['a variation selector', '葛\u{e0100}飾の空', '葛飾の空'],
   ['an emoji selector', 'I ❤\ufe0f you', 'I ❤ you'],
   ['a space without width', '君\u200bの声', '君の声'],
-])('a line with %s looks like the plain one', async (_, odd, plain) => {
+])('a line with %s looks like the plain one', async (_, unusual, plain) => {
   const songOf = (text: string) => ({ ...project, seed: 42, lines: [{ text, start: 1.3, end: 2.5 }] })
   await playing(songOf(plain))
   const picture = page.picture()
-  page.say('project', { project: songOf(odd) })
+  page.say('project', { project: songOf(unusual) })
   await page.next('ondel:tessik:rendered', 2)
   expect(change(page.picture(), picture)).toBe(0)
 })

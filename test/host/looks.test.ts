@@ -22,7 +22,7 @@ const schemes = ONDEL_TESSIK_LOOKS.flatMap(({ id, colorways }) =>
 
 test('23 looks, each in three pairs of colours', () => {
   expect(new Set(ONDEL_TESSIK_LOOKS.map(({ id }) => id)).size).toBe(23)
-  expect(new Set(schemes.map(({ bg, fg }) => bg + fg)).size).toBe(138)
+  expect(new Set(schemes.map((sc) => sc.bg + sc.fg)).size).toBe(138)
   for (const { id, i, grad, paper, ...colours } of schemes) {
     const texts = Object.values(colours).filter((colour) => /^#[0-9A-F]{6}$/.test(colour))
     expect(texts, `${id} ${i}`).toHaveLength(9)
@@ -31,17 +31,17 @@ test('23 looks, each in three pairs of colours', () => {
 
 test('every colour stands off its ground as far as it should', () => {
   const faults: string[] = []
-  for (const { id, i, bg, ...sc } of schemes) {
+  for (const { id, i, bg: ground, ...sc } of schemes) {
     const check = (
       role: 'sub' | 'accent' | 'accent2' | 'dim' | 'ghostA' | 'ghostB',
       lo: number,
       hi: number,
     ) => {
-      const ratio = contrast(sc[role], bg)
+      const ratio = contrast(sc[role], ground)
       if (ratio < lo || ratio > hi) faults.push(`${id} ${i}: ${role} ${ratio.toFixed(2)}`)
     }
-    const dark = contrast('#FFFFFF', bg) > 11
-    const lyric = contrast(sc.fg, bg)
+    const dark = contrast('#FFFFFF', ground) > 11
+    const lyric = contrast(sc.fg, ground)
     check('dim', 1.07, 1.3)
     if (dark) {
       check('sub', 6, 8)

@@ -6,7 +6,7 @@ import { defaultProject } from '../../src/planner'
 import { BG, BG_ORDER } from '../../src/registry'
 
 const scene = (id: unknown = 'sea', more: object = {}) => ({ id, title: '海', layers: [], ...more })
-const pack = (scenes: unknown = [scene()], more: object = {}) => ({ schemaVersion: 1, scenes, ...more })
+const pack = (held: unknown = [scene()], more: object = {}) => ({ schemaVersion: 1, scenes: held, ...more })
 const scenes = (count: number) => Array.from({ length: count }, (_, i) => scene(`s${i}`))
 const registered = () => Object.keys(BG).filter((key) => key.startsWith('ondelImported_'))
 
@@ -93,9 +93,9 @@ test('scenes stand behind every third pair of lines, or behind all', () => {
 test('a scene has 2000 particles at most, in all its layers together', () => {
   const field = { type: 'particles', x: 0, y: 0, rotation: 0, opacity: 1, radius: 0.1, width: 1, height: 1 }
   const countsOf = (...counts: number[]) => {
-    const scene = { id: 'snow', title: '雪', layers: counts.map((count) => ({ ...field, count })) }
-    const { scenes } = readPack(JSON.stringify({ schemaVersion: 1, scenes: [scene] }))
-    return scenes[0].layers.map((layer) => layer?.count)
+    const snow = { id: 'snow', title: '雪', layers: counts.map((count) => ({ ...field, count })) }
+    const [read] = readPack(JSON.stringify(pack([snow]))).scenes
+    return read.layers.map((layer) => layer?.count)
   }
   expect(countsOf(1500, 500, -9)).toEqual([1500, 500, 0])
   expect(countsOf(1e308, 1000, 1000)).toEqual([1000, 500, 500])

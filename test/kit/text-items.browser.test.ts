@@ -3,6 +3,7 @@ import type { DrawEnv, GlyphFn, GlyphOp, LyricItem } from '../../src/contract'
 import { HIDDEN } from '../../src/glyphs'
 import * as K from '../../src/kit'
 import { drawFx } from '../../src/motion'
+import { keepingReadable } from '../../src/motion/colours-on-plates'
 import { drawItem, measured } from '../../src/text'
 import { difference, ink, SCALE, shoot } from '../motion/stage'
 import { envAt, lyricItem, opsOf } from './lyric-item'
@@ -12,12 +13,21 @@ const giving =
   () =>
     op
 
+test('a copy cannot be made before the recipes have run', () => {
+  expect(() => K.copyOf(lyricItem())).toThrow('hook')
+  expect(() => K.drawTwin(envAt(), lyricItem(), {})).toThrow('hook')
+})
+
 test('a copy does something else instead of one function', () => {
   const it = lyricItem({ text: '夜' })
   const own = giving({ dx: 100 })
   it.charFns.push(giving({ dx: 1 }), own, giving({ dx: 10 }))
   expect(opsOf(it, K.instead(it, own, giving({ dx: 1000 })))[0]?.dx).toBe(1011)
   expect(opsOf(it, K.instead(it, own))[0]?.dx).toBe(11)
+
+  const treated = lyricItem()
+  keepingReadable(treated, () => treated.charFns.push(own))
+  expect(K.instead(treated, own)).toBeNull()
 })
 
 test('glyphs come and go in turn, spaces included, and a lone one does not wait', () => {
@@ -222,8 +232,8 @@ test.each<[string, Partial<LyricItem>]>([
   const alpha = (draw: (env: DrawEnv) => unknown) => shoot({}, 1, draw).pixels.filter((_, i) => i % 4 === 3)
   const text = alpha((env) => drawFx(env, lyricItem(fields)))
   const mark = alpha((env) => {
-    const it = lyricItem(fields)
-    K.withFx(env, it, (env) => drawItem(env, K.copyOf(it, { x: 0, y: 0, rot: 0, skew: 0, blur: 0 })))
+    const it = lyricItem({ ...fields, charFn: null })
+    K.withFx(env, it, (soft) => drawItem(soft, K.copyOf(it, { x: 0, y: 0, rot: 0, skew: 0, blur: 0 })))
   })
   expect(text.filter(Boolean).length).toBeGreaterThan(300)
   expect(difference(text, mark)).toBeLessThan(fields.blur ? 20 : 3)

@@ -25,7 +25,7 @@ test('however a line is grouped, its cuts give it back', () => {
         expect(cuts.every(Boolean)).toBe(true)
         expect(bare(cuts.join(''))).toBe(bare(line))
         if (lang === 'en' || lang === 'ko') expect(cuts.join(' ')).toBe(line)
-        else for (const cut of cuts.filter((cut) => /[a-z]/.test(cut))) expect(line).toContain(cut)
+        else for (const cut of cuts.filter((text) => /[a-z]/.test(text))) expect(line).toContain(cut)
       }
     }
   }

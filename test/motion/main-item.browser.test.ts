@@ -210,14 +210,14 @@ test('the cursor stands behind the last glyph in any setting, and blinks when al
     })
     return at
   }
-  const [w, h] = [50, 90]
-  expect(cursor({ text: '光光', cursorAt: 0 })).toEqual([860, 495, w, h])
-  expect(cursor({ text: '光光', cursorAt: 1 })).toEqual([968, 495, w, h])
-  expect(cursor({ text: '光光', cursorAt: 0, align: 'left' })).toEqual([960, 495, w, h])
-  expect(cursor({ text: '光光', cursorAt: 0, align: 'right' })).toEqual([760, 495, w, h])
-  expect(cursor({ cursorAt: 3 })).toEqual([968, 595, w, h])
-  expect(cursor({ cursorAt: 1, vertical: true })).toEqual([1015, 548, h, w])
-  expect(cursor({ cursorAt: 4 }, 1)).toEqual([1068, 595, w, h])
+  const [wide, high] = [50, 90]
+  expect(cursor({ text: '光光', cursorAt: 0 })).toEqual([860, 495, wide, high])
+  expect(cursor({ text: '光光', cursorAt: 1 })).toEqual([968, 495, wide, high])
+  expect(cursor({ text: '光光', cursorAt: 0, align: 'left' })).toEqual([960, 495, wide, high])
+  expect(cursor({ text: '光光', cursorAt: 0, align: 'right' })).toEqual([760, 495, wide, high])
+  expect(cursor({ cursorAt: 3 })).toEqual([968, 595, wide, high])
+  expect(cursor({ cursorAt: 1, vertical: true })).toEqual([1015, 548, high, wide])
+  expect(cursor({ cursorAt: 4 }, 1)).toEqual([1068, 595, wide, high])
   expect([cursor({ cursorAt: 4 }, 1.1), cursor({ cursorAt: -1 }), cursor({ text: '', cursorAt: 0 })]).toEqual(
     [[], [], []],
   )

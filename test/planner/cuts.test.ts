@@ -14,7 +14,7 @@ describe('between the lines', () => {
   ])('the title comes first when the song begins at %f s', (start, times) => {
     const { cuts } = T.plan(titled, null, timed([LINE, start, 4]))
     const cards = cuts.filter(({ layout }) => layout === 'title')
-    expect(cards.map(({ start, end }) => [start, Number(end.toFixed(4))])).toEqual(times)
+    expect(cards.map((card) => [card.start, Number(card.end.toFixed(4))])).toEqual(times)
     expect(cards.every(({ text, note, line }) => text === '題' && note === '名' && line === -1)).toBe(true)
   })
 

@@ -40,8 +40,8 @@ describe('units of a line', () => {
   const chunks = ['夜明けの', '色を', '覚えて', 'いる', '君と', '僕は']
   const text = chunks.join('')
   const cutting = { span: 4, density: 0.55, own: {}, kime: false, centerFree: false }
-  const say = (units: ReturnType<typeof groupIntoUnits>) =>
-    units.map((unit) => unit.text + (unit.recap ? '!' : ''))
+  const say = (said: ReturnType<typeof groupIntoUnits>) =>
+    said.map((unit) => unit.text + (unit.recap ? '!' : ''))
 
   test.each<[string, Partial<Parameters<typeof groupIntoUnits>[2]>, number]>([
     ['as many as it has time for', {}, 5],
@@ -65,7 +65,7 @@ describe('units of a line', () => {
     expect(units[2].weight).toBeCloseTo((1.25 * (3.6 + 4.6)) / 2)
   })
 
-  const units = weighed(['あ', 'い', 'う'].map((text) => ({ text, recap: false })))
+  const units = weighed(['あ', 'い', 'う'].map((kana) => ({ text: kana, recap: false })))
   test.each([
     ['by weight', 0, 3, [], [0, 1, 2, 3]],
     ['on near beats, the earlier of two', 0, 3.375, [1, 1.25, 2.13], [0, 1, 2.13, 3.375]],

@@ -64,7 +64,7 @@ test('a camera that fails stands still, and says nothing', () => {
 test('frames look the same in any order', () => {
   register('trans', 'over', trans({ name: '重', draw: (ctx, A, _B, p) => ctx.drawImage(A, 90 * p, 0) }))
   register('cam', 'soft', cam({ name: '焦', get: ({ lt }) => ({ blur: 6 - 6 * lt, rot: 9 * lt }) }))
-  const { style, fx } = song([])
+  const { style, fx: dials } = song([])
   const plan = song(
     [
       { cam: 'soft', ...decorated },
@@ -73,7 +73,7 @@ test('frames look the same in any order', () => {
     ],
     {
       style: { ...style, texture: { grain: 1, paper: 1, scan: 1 } },
-      fx: { ...fx, chroma: 1, texture: 1 },
+      fx: { ...dials, chroma: 1, texture: 1 },
       events: ['slice', 'shake', 'block', 'mosaic', 'zoom'].map((type, i) => ({
         t: i / 2,
         type,

@@ -20,18 +20,18 @@ export interface Place {
 
 type Room = Pick<AccentEnv, 'W' | 'H' | 'box' | 'margin'>
 type Wish = Pick<DecorParams, 'right' | 'low' | 'corner' | 'v'>
-type Side = readonly [sx: number, sy: number]
+type Heading = readonly [sx: number, sy: number]
 
 /** The four sides, the wanted one first; then its neighbour across, or the one above or below it. */
-const sides = ({ right, low }: Pick<Wish, 'right' | 'low'>, acrossFirst: boolean): Side[] => {
+const sides = ({ right, low }: Pick<Wish, 'right' | 'low'>, acrossFirst: boolean): Heading[] => {
   const sx = right ? 1 : -1
   const sy = low ? 1 : -1
-  const across: Side = [-sx, sy]
-  const over: Side = [sx, -sy]
+  const across: Heading = [-sx, sy]
+  const over: Heading = [sx, -sy]
   return [[sx, sy], ...(acrossFirst ? [across, over] : [over, across]), [-sx, -sy]]
 }
 
-const place = (x: number, y: number, w: number, h: number, ok: boolean, [sx, sy]: Side): Place => {
+const place = (x: number, y: number, w: number, h: number, ok: boolean, [sx, sy]: Heading): Place => {
   return { x, y, cx: x + w / 2, cy: y + h / 2, ok, sx, sy }
 }
 
@@ -83,7 +83,7 @@ export const spot = (env: Room, w: number, h: number, wish: Wish, gap: number): 
   wish.corner ? cornerSpot(env, w, h, wish) : nearBB(env, w, h, wish, gap)
 
 /** A stretch of the frame that the lyric leaves free: above it, below, left or right. */
-export interface Band {
+interface Band {
   x: number
   y: number
   w: number
@@ -102,6 +102,6 @@ export const freeRects = ({ W, H, box, margin }: Room, gap: number): Band[] => {
     { side: 'l', x: m, y: m, w: box.x0 - gap - m, h },
     { side: 'r', x: right, y: m, w: W - m - right, h },
   ]
-  const room = ({ w, h }: Band) => Math.min(w, 1.5 * h)
-  return bands.filter(({ w, h }) => w > 30 && h > 30).sort((a, b) => room(b) - room(a))
+  const room = (band: Band) => Math.min(band.w, 1.5 * band.h)
+  return bands.filter((band) => band.w > 30 && band.h > 30).sort((a, b) => room(b) - room(a))
 }

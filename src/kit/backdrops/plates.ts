@@ -9,7 +9,7 @@ import { painted } from '../sprites'
 const ROOM = 120 * MIB
 
 /** However large the frame, the three plates that one backdrop may take stay together. */
-const weight = (plate: { width: number; height: number }) => Math.min(surfaceBytes(plate), ROOM / 3.2)
+const weight = (size: { width: number; height: number }) => Math.min(surfaceBytes(size), ROOM / 3.2)
 
 export const plateCache = pictureCache(12, ROOM, weight)
 
@@ -42,13 +42,19 @@ export const plate = (
  * Draws a plate with its point (ox, oy) in the frame's top left corner. It moves by whole device pixels: in
  * between, every pixel would have to be mixed anew, at ten times the cost.
  */
-export const blit = (env: DrawEnv, plate: Picture, ox = 0, oy = 0): void => {
+export const blit = (env: DrawEnv, picture: Picture, ox = 0, oy = 0): void => {
   const { ctx } = env
   const { a, e, f } = ctx.getTransform()
   const zoom = a / resQ(env)
   const drawn = Math.abs(zoom - 1) < 1e-3 ? 1 : zoom
   saved(ctx, () => {
     ctx.setTransform(1, 0, 0, 1, e, f)
-    ctx.drawImage(plate, -Math.round(ox * a), -Math.round(oy * a), plate.width * drawn, plate.height * drawn)
+    ctx.drawImage(
+      picture,
+      -Math.round(ox * a),
+      -Math.round(oy * a),
+      picture.width * drawn,
+      picture.height * drawn,
+    )
   })
 }

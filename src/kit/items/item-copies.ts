@@ -1,8 +1,19 @@
-/** Further copies of an item, and items that are drawn in parts. */
+/**
+ * Further copies of an item. They stand in the frame as the item does, and show in every pass that it shows
+ * in; they go without its hooks, trails and pieces.
+ *
+ *   helper                  called in   clips  stripes   for
+ *   drawItem(copyOf(…))     a hook      no     no        what stays whole while the text is cut
+ *   copyDraw                a hook      no     no        the same, its glyphs doing something else
+ *   withCopies              `apply`     no     no        several of those over the text: it adds the hook
+ *   drawTwin                a hook      yes    yes       what comes and goes with the text: outlines, shadows
+ *   inParts, breakUp        `apply`     own    yes       shards, each cut to its shape (item-parts.ts)
+ */
 import type { BBox, DrawEnv, GlyphFn, LyricItem, TextItem } from '../../contract'
 import { contrast } from '../../core'
 import { combineChar } from '../../glyphs'
 import { drawFx } from '../../motion'
+import { asGiven } from '../../motion/colours-on-plates'
 import { drawItem } from '../../text'
 import { addPost } from './item-hooks'
 
@@ -64,21 +75,23 @@ const BARE = {
 
 const UNCUT = { clip: null, clipY: null, clipFn: null, bands: null, vbands: null } satisfies Partial<TextItem>
 
+/** Until all recipes have run, the glyph functions are not merged: a copy made then would not move. */
+const bare = (it: LyricItem): LyricItem => {
+  if (it.charFn === undefined) throw new Error('Copy an item in a hook: addPre or addPost')
+  return { ...it, ...BARE }
+}
+
 /** The item once more, whole, its glyphs where the recipes have put them. For hooks. */
-export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricItem => ({
-  ...it,
-  ...BARE,
-  ...UNCUT,
-  ...changes,
-})
+export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricItem =>
+  Object.assign(bare(it), UNCUT, changes)
 
 /** Draws the item once more, cut and slid as it is itself. For hooks. */
 export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): BBox | null =>
-  drawFx(env, { ...it, ...BARE, ...changes })
+  drawFx(env, Object.assign(bare(it), changes))
 
 /** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */
 export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphFn): GlyphFn | null => {
-  const others = charFns.filter((given) => given !== own)
+  const others = charFns.filter((added) => asGiven(added) !== own)
   return combineChar(fn ? [...others, fn] : others)
 }
 

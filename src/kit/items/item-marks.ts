@@ -1,3 +1,16 @@
+/**
+ * Marks: what a recipe draws under or over an item's text, and is no copy of it (for those: item-copies.ts).
+ *
+ *   helper                called in   space   passes  clips  stripes   for
+ *   addPre, addPost       `apply`     frame   all     no     no        the bare hooks (item-hooks.ts)
+ *   preLocal, postLocal   `apply`     item    main    no     no        bars, sparks, dust about the text
+ *   glyphMarks            `apply`     item    main    no     no        the same for each glyph on its way
+ *   drawMarks             a hook      item    main    no     no        the same, drawn at once
+ *   withClips             a hook      item    all     yes    no        what is uncovered with the text
+ *   withFx                a hook      item    all     yes    yes       what is part of it, and blurs with it
+ *
+ * The item's space turns and leans with the text; that of the `Unskewed` ones only turns.
+ */
 import type { DrawEnv, LyricItem } from '../../contract'
 import { clamp } from '../../core'
 import { inStripes, withinClips } from '../../motion'
@@ -10,6 +23,7 @@ import { type Extent, inItem, lBox, unskewed } from './item-space'
 /** Draws marks in the item's space. `alpha` is the text's own: multiply by it. */
 export type Marks = (box: Extent, alpha: number) => void
 
+/** Draws marks at once, in the main pass only. For hooks. */
 export const drawMarks = (env: DrawEnv, it: LyricItem, marks: Marks): void => {
   const alpha = clamp(it.alpha)
   if (env.pass === 'main') inItem(env, it, () => marks(lBox(it), alpha > 0.01 ? alpha : 0))

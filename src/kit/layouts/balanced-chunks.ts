@@ -99,7 +99,7 @@ export const splitK = (text: string, k: number, { atLeast = 0, keepLatin = false
 
   /** Parts the longest of these words, or finds that it must stay whole. False when there is none left. */
   const partLongest = (among: string[], least: number): boolean => {
-    const lengths = among.map((word) => (whole.has(word) ? 0 : glyphCount(word)))
+    const lengths = among.map((one) => (whole.has(one) ? 0 : glyphCount(one)))
     const length = Math.max(...lengths)
     if (length < least) return false
     const word = among[lengths.indexOf(length)]

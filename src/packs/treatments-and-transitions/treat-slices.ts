@@ -24,11 +24,10 @@ import { isTracing, UNDRESSED } from './kit'
 const sliced = (env: DrawEnv, it: LyricItem, [first, ...others]: GlyphFn[]) => {
   // Text that is being written has no copies: cut, only the upper half of it would show.
   const own: GlyphFn = (i, g, n) => (isTracing(it) ? null : first(i, g, n))
-  const place = it.charFns.push(own) - 1 // by the time the copies are drawn, a wrapper stands there
+  it.charFns.push(own)
   addPre(it, () => {
     if (isTracing(it)) return
-    for (const part of others)
-      drawTwin(env, it, { ...UNDRESSED, charFn: instead(it, it.charFns[place], part) })
+    for (const part of others) drawTwin(env, it, { ...UNDRESSED, charFn: instead(it, own, part) })
   })
 }
 

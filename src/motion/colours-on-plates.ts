@@ -15,7 +15,7 @@ const lostOn = (plate: string, own: string) => {
 }
 
 /** `op` without a colour that is lost on the plate, and with no more of its tint than leaves the letter seen. */
-const offPlate = (op: GlyphOp, own: string, plate: string): GlyphOp => {
+const readableOp = (op: GlyphOp, own: string, plate: string): GlyphOp => {
   const lost = lostOn(plate, own)
   const color = op.color && lost(op.color) ? undefined : op.color
   if (!op.tint) return { ...op, color }
@@ -25,7 +25,7 @@ const offPlate = (op: GlyphOp, own: string, plate: string): GlyphOp => {
 }
 
 /** A letter of two tones would lose half of itself: that half takes the item's colour. Clear stops stay. */
-const gradientOffPlate = (it: LyricItem) => {
+const keepGradientReadable = (it: LyricItem) => {
   const { gradient, plate, color } = it
   if (!gradient || !plate) return
   const lost = lostOn(plate, color)
@@ -35,27 +35,33 @@ const gradientOffPlate = (it: LyricItem) => {
   })
 }
 
-const guarded =
-  (fn: GlyphFn, it: LyricItem, earlier: GlyphFn | null): GlyphFn =>
-  (i, g, n) => {
-    const op = fn(i, g, n)
+/** A glyph function, maybe in place of the one that a recipe has given. */
+type StandIn = GlyphFn & { given?: GlyphFn }
+
+/** The function that a recipe has added to `charFns`, for one that stands there now. */
+export const asGiven = (fn: StandIn): GlyphFn => fn.given ?? fn
+
+/** A letter's plate and its own colour are the item's, unless the `earlier` functions give it others. */
+const readableFn = (given: GlyphFn, it: LyricItem, earlier: GlyphFn | null): StandIn => {
+  const standIn: StandIn = (i, g, n) => {
+    const op = given(i, g, n)
     const recolours = op?.color || op?.tint
     if (!recolours || op.plate) return op // a colour that comes with a plate was chosen for it
     const before = earlier?.(i, g, n)
     const plate = before?.plate ?? it.plate
-    return plate ? offPlate(op, before?.color ?? it.color, plate) : op
+    return plate ? readableOp(op, before?.color ?? it.color, plate) : op
   }
+  standIn.given = given
+  return standIn
+}
 
-/**
- * Lets `apply` add its gradient or glyph functions, and takes from them what would be lost on the plate.
- * Trap: they are wrapped, so a recipe finds its own again by its place in the list only.
- */
-export const keepingOffPlate = (it: LyricItem, apply: () => void): void => {
+/** Lets `apply` add its gradient or glyph functions, and takes from them what would be lost on the plate. */
+export const keepingReadable = (it: LyricItem, apply: () => void): void => {
   const { charFns, gradient } = it
   const from = charFns.length
   apply()
-  if (it.gradient !== gradient) gradientOffPlate(it)
+  if (it.gradient !== gradient) keepGradientReadable(it)
   if (charFns.length === from) return
   const earlier = combineChar(charFns.slice(0, from))
-  for (let k = from; k < charFns.length; k++) charFns[k] = guarded(charFns[k], it, earlier)
+  for (let k = from; k < charFns.length; k++) charFns[k] = readableFn(charFns[k], it, earlier)
 }
