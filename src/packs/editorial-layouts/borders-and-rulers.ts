@@ -1,5 +1,5 @@
 /** The lyric in the middle, and about it lines that measure it or run around the frame. */
-import type { DrawEnv, Point, TextItem } from '../../contract'
+import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, E, lerp } from '../../core'
 import {
   brk,
@@ -30,6 +30,64 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { centerBB, glyphCount, measure } from '../../text'
 
+/** The band of small type, `margin` inside the frame, and the corners of its middle line. */
+const borderOf = (env: DrawEnv) => {
+  const { W, H } = env
+  const margin = 0.045 * shortSide(env)
+  const size = 0.024 * shortSide(env)
+  const corners = rectPts(margin, margin, W - 2 * margin, H - 2 * margin)
+  return { margin, size, band: 1.7 * size, corners }
+}
+
+type Border = ReturnType<typeof borderOf>
+
+/** The line runs along each side of the border; the sides are uncovered one after another. */
+const drawRunningType = (
+  env: DrawEnv<{ edgeFont: 'body' | 'mono'; sep: string; speed: number }>,
+  { margin, size, band, corners }: Border,
+) => {
+  const { ctx, W, H, cut, sc, st, ltb } = env
+  const { edgeFont, sep, speed } = cut.params
+  const row = { font: styleFont(st, edgeFont), size, track: 0.08, color: sc.sub, alpha: 0.85 }
+  const unit = flat(cut.lineText || cut.text) + sep
+  const period = rowPeriod(unit, row.font, size, row.track)
+  const travelled = wrap(ltb * speed * 0.07 * shortSide(env), period)
+  for (const [side, [x, y]] of corners.entries()) {
+    const length = (side % 2 ? H : W) - 2 * margin - 2 * band
+    const drawn = length * presence(env, E.inOutCubic, 0.5, 0.07 * side)
+    const text = unit.repeat(Math.min(60, Math.ceil(length / period) + 2))
+    placed(ctx, x, y, 90 * side, 1, () =>
+      clipped(ctx, band, -band / 2, drawn, band, () =>
+        fastRow(env, { ...row, text, x: band + travelled - period, y: 0 }),
+      ),
+    )
+  }
+}
+
+/** A square or a cross pops up in each corner. */
+const drawCornerMarks = (env: DrawEnv, { size, corners }: Border, kind: string) => {
+  const { sc, lt } = env
+  const brush = furniture(env)
+  const mark = size * E.outBack(ramp(lt, 0.1, 0.3), 2) * remaining(env)
+  if (kind === 'square') {
+    const side = 0.55 * mark
+    const squares = corners.map(([x, y]) => [x - side / 2, y - side / 2, side, side] as const)
+    brush.rects(squares, sc.accent)
+  } else {
+    const crosses = corners.flatMap(([x, y]) => cross(x, y, 0.6 * mark))
+    brush.segs(crosses, sc.accent, Math.max(1.5, 0.08 * size))
+  }
+}
+
+/** A fine line is drawn round the inside of the type. */
+const drawInnerLine = (env: DrawEnv, { margin, band }: Border) => {
+  const { W, H, sc } = env
+  const inset = margin + 0.95 * band
+  const rim = rectPts(inset, inset, W - 2 * inset, H - 2 * inset)
+  const line = part([...rim, rim[0]], 0, presence(env, E.inOutCubic, 0.8, 0.15))
+  furniture(env).stroke(line, sc.sub, 1.2, 0.45)
+}
+
 /** The line in small type runs around the frame without end, between marks in its corners. */
 export const edgeFrame = layout({
   name: '外周',
@@ -48,46 +106,14 @@ export const edgeFrame = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt, ltb } = env
-    const { font, edgeFont, sep, speed, corner, inner } = cut.params
+    const { W, H, cut, sc } = env
+    const { font, corner, inner } = cut.params
     const short = shortSide(env)
-    const margin = 0.045 * short
-    const size = 0.024 * short
-    const band = 1.7 * size
-
     if (env.pass === 'main') {
-      const row = { font: styleFont(st, edgeFont), size, track: 0.08, color: sc.sub, alpha: 0.85 }
-      const unit = flat(cut.lineText || cut.text) + sep
-      const period = rowPeriod(unit, row.font, size, row.track)
-      const travelled = wrap(ltb * speed * 0.07 * short, period)
-      const corners = rectPts(margin, margin, W - 2 * margin, H - 2 * margin)
-      for (const [side, [x, y]] of corners.entries()) {
-        const length = (side % 2 ? H : W) - 2 * margin - 2 * band
-        const drawn = length * presence(env, E.inOutCubic, 0.5, 0.07 * side)
-        const text = unit.repeat(Math.min(60, Math.ceil(length / period) + 2))
-        placed(ctx, x, y, 90 * side, 1, () =>
-          clipped(ctx, band, -band / 2, drawn, band, () =>
-            fastRow(env, { ...row, text, x: band + travelled - period, y: 0 }),
-          ),
-        )
-      }
-
-      const brush = furniture(env)
-      const mark = size * E.outBack(ramp(lt, 0.1, 0.3), 2) * remaining(env)
-      if (corner === 'square') {
-        const squares = corners.map(
-          ([x, y]) => [x - 0.275 * mark, y - 0.275 * mark, 0.55 * mark, 0.55 * mark] as const,
-        )
-        brush.rects(squares, sc.accent)
-      } else {
-        const crosses = corners.flatMap(([x, y]) => cross(x, y, 0.6 * mark))
-        brush.segs(crosses, sc.accent, Math.max(1.5, 0.08 * size))
-      }
-      if (inner) {
-        const inset = margin + 0.95 * band
-        const rim = rectPts(inset, inset, W - 2 * inset, H - 2 * inset)
-        brush.stroke(part([...rim, rim[0]], 0, presence(env, E.inOutCubic, 0.8, 0.15)), sc.sub, 1.2, 0.45)
-      }
+      const border = borderOf(env)
+      drawRunningType(env, border)
+      drawCornerMarks(env, border, corner)
+      if (inner) drawInnerLine(env, border)
     }
     const set = { text: brk(cut.text, isPort(env) ? 6 : 11), font, track: 0.04, lead: 1.15 }
     const lyric = fitted({ ...set, x: W / 2, y: H / 2, color: sc.fg }, 0.72 * W, 0.5 * H, 0.22 * short)
@@ -170,6 +196,15 @@ const drawTicks = (env: DrawEnv, lyric: TextItem, below: boolean, drawn: number)
   brush.label(`n=${glyphCount(cut.text)}`, below ? start : end, y + out * 1.4 * size)
 }
 
+/** Dashed lines along the block's four edges grow from the middle of the frame. */
+const drawGuides = (env: DrawEnv, { x0, y0, x1, y1 }: BBox, drawn: number) => {
+  const { W, H, sc } = env
+  const [w, h] = [0.47 * W * drawn, 0.47 * H * drawn]
+  const down = [x0, x1].map((x): Segment => [x, H / 2 - h, x, H / 2 + h])
+  const across = [y0, y1].map((y): Segment => [W / 2 - w, y, W / 2 + w, y])
+  furniture(env).segs([...down, ...across], sc.sub, 1, 0.35, { dash: [8, 8] })
+}
+
 /** The lyric is measured like a part in a technical drawing: its width, its height, its glyphs. */
 export const ruler = layout({
   name: '寸法線',
@@ -198,12 +233,7 @@ export const ruler = layout({
 
     const drawn = presence(env, E.inOutCubic, 0.75, 0.08)
     if (env.pass === 'main' && drawn > 0) {
-      if (guides) {
-        const [w, h] = [0.47 * W * drawn, 0.47 * H * drawn]
-        const down = [x0, x1].map((x): Segment => [x, H / 2 - h, x, H / 2 + h])
-        const across = [y0, y1].map((y): Segment => [W / 2 - w, y, W / 2 + w, y])
-        furniture(env).segs([...down, ...across], sc.sub, 1, 0.35, { dash: [8, 8] })
-      }
+      if (guides) drawGuides(env, block, drawn)
       const side = top ? 1 : -1
       const gap = 0.08 * size
       const across = { from: x0, to: x1, edge: top ? y0 : y1, off: -0.55 * side * size, upright: false, unit }

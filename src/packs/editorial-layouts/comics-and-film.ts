@@ -62,6 +62,43 @@ const balloonPts = (oval: boolean, w: number, h: number, em: number, side: numbe
   ]
 }
 
+/** A balloon's middle and measures, the size of its lyric, and the side of its tail (1: right). */
+interface Balloon {
+  x: number
+  y: number
+  w: number
+  h: number
+  size: number
+  tail: number
+}
+
+/** A cloud of thought, and three dots that trail off it where a tail would be. */
+const drawCloud = (env: DrawEnv, { x, y, w, h, size, tail }: Balloon) => {
+  const { sc } = env
+  const cloud = Array.from({ length: 22 }, (_, i): Point => {
+    const [dx, dy] = pointAt(0, 0, (i * 360) / 22, i % 2 ? 1.08 : 0.97)
+    return [x + (dx * w) / 2, y + (dy * h) / 2]
+  })
+  const trail = [0.45, 0.85, 1.15].map((far, i) => {
+    const [dx, dy] = [0.34 * w + 0.8 * far * size, h / 2 + 0.75 * far * size]
+    return [x + tail * dx, y + dy, 1.4 * [0.2, 0.12, 0.07][i] * size] as const
+  })
+  env.blob(cloud, sc.ink, 1, false)
+  furniture(env).dots(trail, sc.ink)
+}
+
+/** Three strokes shoot off the upper corner that lies opposite the tail. */
+const drawBurst = (env: DrawEnv, { x, y, w, h, size, tail }: Balloon, width: number) => {
+  const { sc, lt } = env
+  const long = 0.45 * size * E.outExpo(ramp(lt, 0.2, 0.2) * remaining(env))
+  const [cx, cy] = [x - tail * (w / 2 + 0.05 * size), y - h / 2 - 0.05 * size]
+  const strokes = [-27, 0, 27].map((turn) => {
+    const far = 0.25 * size + long * (turn ? 0.9 : 1.2)
+    return ray(cx, cy, -90 - 45 * tail + turn, 0.25 * size, far)
+  })
+  if (long > 0) furniture(env).segs(strokes, sc.accent, width)
+}
+
 /** The lyric in a speech or thought balloon that pops out of its tail. */
 export const bubble = layout({
   name: '吹き出し',
@@ -101,37 +138,20 @@ export const bubble = layout({
     const [x, y] = [W / 2 + clamp(off * W, -room, room), H / 2 - 0.3 * size]
     Object.assign(lyric, { x, y: y + 0.02 * size })
 
+    const balloon = { x, y, w, h, size, tail }
     const popped = E.outBack(ramp(lt, 0, 0.32), 1.7) * (1 - E.inCubic(1.2 * pOut))
     const outline = placedPts(balloonPts(oval, w, h, size, tail), x, y)
     const pivot: Point = thought ? [x, y] : outline[0]
     const width = Math.max(3, 0.05 * size)
     const brush = furniture(env)
     const shown = pivoted(ctx, pivot, 3 * tilt * (1 - popped), Math.max(0.001, popped), () => {
-      if (thought) {
-        const cloud = Array.from({ length: 22 }, (_, i): Point => {
-          const [dx, dy] = pointAt(0, 0, (i * 360) / 22, i % 2 ? 1.08 : 0.97)
-          return [x + (dx * w) / 2, y + (dy * h) / 2]
-        })
-        const trail = [0.45, 0.85, 1.15].map((far, i) => {
-          const [dx, dy] = [0.34 * w + 0.8 * far * size, h / 2 + 0.75 * far * size]
-          return [x + tail * dx, y + dy, 1.4 * [0.2, 0.12, 0.07][i] * size] as const
-        })
-        env.blob(cloud, sc.ink, 1, false)
-        brush.dots(trail, sc.ink)
-      } else if (filled) brush.polys([outline], sc.ink)
+      if (thought) drawCloud(env, balloon)
+      else if (filled) brush.polys([outline], sc.ink)
       else brush.stroke(outline, sc.fg, width, 1, { close: true })
       return mainDraw(env, lyric)
     })
 
-    if (burst) {
-      const long = 0.45 * size * E.outExpo(ramp(lt, 0.2, 0.2) * remaining(env))
-      const [cx, cy] = [x - tail * (w / 2 + 0.05 * size), y - h / 2 - 0.05 * size]
-      const strokes = [-27, 0, 27].map((turn) => {
-        const far = 0.25 * size + long * (turn ? 0.9 : 1.2)
-        return ray(cx, cy, -90 - 45 * tail + turn, 0.25 * size, far)
-      })
-      if (long > 0) brush.segs(strokes, sc.accent, width)
-    }
+    if (burst) drawBurst(env, balloon, width)
     return shown ?? box(x - w / 2, y - h / 2, x + w / 2, y + h / 2)
   },
 })
@@ -188,7 +208,7 @@ const uncovered = (corners: Polygon, e: number, tall: boolean, fromRight: boolea
 }
 
 /** The text as it comes out largest: in columns where the room is high, and in two lines where that helps. */
-const setInto = (chunk: string, font: FontKey, w: number, h: number, most: number) => {
+const setInPanel = (chunk: string, font: FontKey, w: number, h: number, most: number) => {
   const vertical = h > 1.25 * w && !wordSpaced(chunk)
   const set = { font, vertical, lead: vertical ? 1.3 : 1.15 }
   const text = vertical ? strip(chunk) : chunk
@@ -238,7 +258,7 @@ export const panels = layout({
     acc: rng.int(0, 2), // the dark panel
     fx: rng.pick(['focus', 'tone', 'focus', 'none']),
     slant: rng.range(5, 11), // degrees
-    widths: [rng.range(0.8, 1.25), rng.range(0.8, 1.25), rng.range(0.8, 1.25)], // factors on the panels' shares
+    widths: [rng.range(0.8, 1.25), rng.range(0.8, 1.25), rng.range(0.8, 1.25)], // × the panels' shares
   }),
 
   buildUp(env) {
@@ -258,10 +278,11 @@ export const panels = layout({
     const margin = 0.05 * short
 
     const shares = texts.map((text, i) => Math.sqrt(glyphCount(text) + 2) * (widths[i % 3] ?? 1))
-    const fromRight = !tall && !wordSpaced(cut.text) // from the right, an English sentence would read backwards
+    // From the right, an English sentence would read backwards.
+    const fromRight = !tall && !wordSpaced(cut.text)
     const boxes = panelsOf(env, shares, slant, fromRight).map(({ corners, along }, i) => {
       const [w, h] = tall ? [W - 2 * margin, along] : [along, H - 2 * margin]
-      const lyric = setInto(texts[i], font, Math.max(10, 0.8 * w), Math.max(10, 0.8 * h), 0.24 * short)
+      const lyric = setInPanel(texts[i], font, Math.max(10, 0.8 * w), Math.max(10, 0.8 * h), 0.24 * short)
       const { from, mi } = panelTimes(env, i)
       const shape = uncovered(corners, E.inOutCubic(ramp(lt, from, WIPE)), tall, fromRight)
       if (shape.length < 3) return null
@@ -296,15 +317,15 @@ const drawLeader = (
   env: DrawEnv,
   x: number,
   y: number,
-  r: number,
+  radius: number,
   font: FontKey,
   digit: string,
   a: number,
 ) => {
   const { sc } = env
-  const brush = furniture(env, { font, size: 1.1 * r, align: 'center' }).fainter(a)
-  brush.rings([[x, y, r]], sc.sub, 1.5, 0.5)
-  brush.segs(cross(x, y, 1.4 * r), sc.sub, 1.2, 0.4)
+  const brush = furniture(env, { font, size: 1.1 * radius, align: 'center' }).fainter(a)
+  brush.rings([[x, y, radius]], sc.sub, 1.5, 0.5)
+  brush.segs(cross(x, y, 1.4 * radius), sc.sub, 1.2, 0.4)
   brush.label(digit, x, y, { track: 0, alpha: 0.6 })
 }
 
@@ -316,6 +337,88 @@ const picturesOf = ({ cut }: DrawEnv<{ chunks: string[] }>): string[] => {
 
 const SLIDE = 0.6 // seconds
 const PICTURE_WAIT = 0.15
+
+/** The strip along the frame's long side: its measures, and where its middle picture is by now. */
+const filmOf = (env: DrawEnv<{ dir: number }>) => {
+  const { W, H, cut, lt, ltb, pOut } = env
+  const { length, breadth, point, rect } = frameAxis({ cw: W, ch: H }, isPort(env) ? 'y' : 'x')
+  const along = Math.min((0.88 * length) / 3.2, 0.62 * 1.3 * breadth) // a picture's length on the strip
+  const across = along / 1.3
+  const band = across / 0.72
+  const margin = (band - across) / 4 // from the strip's edge to the middle of its holes
+  const pitch = 1.08 * along
+
+  const arrived = E.outExpo(ramp(lt, 0, SLIDE))
+  const slid = (1 - arrived) * 0.9 * length - E.inExpo(pOut) * 1.4 * length
+  const creep = (ltb / env.pace - cut.dur / 2) * 0.03 * shortSide(env)
+  const middle = length / 2 + cut.params.dir * (slid + creep)
+  const alpha = 1 - smooth(0.55, 1, pOut)
+  const printed = clamp(2 * arrived - 1) // the alpha of what is printed on it
+  /** A rectangle `l` long and `b` broad, whose middle is `off` the strip's middle line. */
+  const centred = (at: number, off: number, l: number, b: number) =>
+    rect(at - l / 2, breadth / 2 + off - b / 2, l, b)
+  return { length, breadth, point, centred, along, across, band, margin, pitch, middle, alpha, printed }
+}
+
+type Film = ReturnType<typeof filmOf>
+
+/** The bare strip, with a row of holes along either edge. */
+const drawStock = (env: DrawEnv, film: Film, colour: string) => {
+  const { length, band, margin, middle, alpha, centred } = film
+  const hole = 0.11 * band
+  const start = middle - 0.8 * length
+  const holes = Array.from({ length: 120 }, (_, i) => start + (i + 0.5) * hole)
+    .filter((at) => at > -hole && at < length + hole && at < middle + 0.8 * length)
+    .flatMap((at) =>
+      [-1, 1].map((side) => {
+        const off = side * (band / 2 - margin)
+        return [...centred(at, off, 0.55 * hole, 0.72 * hole), 0.25 * 0.55 * hole] as const
+      }),
+    )
+  const brush = furniture(env).fainter(alpha)
+  brush.rects([centred(middle, 0, 1.6 * length, band)], colour)
+  brush.rects(holes, env.sc.bg)
+}
+
+/** The pictures' numbers, turned into the gaps: along the edge the pictures would cover them. */
+const drawEdgeCodes = (env: DrawEnv, film: Film, ground: string) => {
+  const { cut, sc } = env
+  const { breadth, across, margin, pitch, middle, alpha, printed, point } = film
+  const tall = isPort(env)
+  const color = accentOn({ ...sc, bg: ground, fg: textOnPlateTwoTone(ground, sc) }, 2)
+  const size = Math.max(10, 0.9 * margin)
+  const brush = furniture(env, { size, align: 'center', track: 0 }).fainter(alpha)
+  const edge = 0.38 * across
+  for (let i = -2; i <= 2; i++) {
+    const [x, y] = point(middle + (i - 0.5) * pitch, breadth / 2 + (tall ? edge : -edge))
+    const text = `▸${12 + i + cut.index}${i % 2 ? 'A' : ''}`
+    brush.label(text, x, y, { rot: tall ? 0 : 90, color, alpha: 0.9 * printed })
+  }
+}
+
+/** Three pictures, each with its piece of the lyric, all in one size, or else with a leader. */
+const drawPictures = (env: DrawEnv, film: Film, pieces: string[], font: FontKey) => {
+  const { ctx, sc } = env
+  const { along, across, pitch, middle, alpha, printed, centred } = film
+  const tall = isPort(env)
+  const short = shortSide(env)
+  const [w, h] = tall ? [across, along] : [along, across]
+  const texts = pieces.map((piece) => piece && brk(piece, tall ? 6 : 4))
+  const set = { font, lead: 1.1, color: textOnPlateTwoTone(sc.bg, sc) }
+  const sizes = texts.map((text) => (text ? fitted({ ...set, text }, 0.8 * w, 0.7 * h).size : short))
+  const size = Math.min(0.2 * short, ...sizes)
+  const brush = furniture(env).fainter(alpha)
+  return texts.map((text, i) => {
+    const [left, top] = centred(middle + (i - 1) * pitch, 0, along, across)
+    const [x, y] = [left + w / 2, top + h / 2]
+    brush.rects([[left, top, w, h, 0.04 * across]], sc.bg)
+    return clipped(ctx, left, top, w, h, () => {
+      if (text) return mainDraw(env, { ...set, text, size, x, y, mi: miAt(env, PICTURE_WAIT * i) })
+      drawLeader(env, x, y, 0.3 * Math.min(w, h), font, i ? '1' : '3', printed * alpha)
+      return null
+    })
+  })
+}
 
 /** A strip of film slides through the frame, with the lyric in its pictures. */
 export const filmstrip = layout({
@@ -338,74 +441,22 @@ export const filmstrip = layout({
 
   buildUp(env) {
     const last = picturesOf(env).findLastIndex(Boolean)
-    return Math.max(0.6 * SLIDE, arrivalOf(env, miAt(env, PICTURE_WAIT * last))) // the rest of the slide is a creep
+    // The rest of the slide is a creep.
+    return Math.max(0.6 * SLIDE, arrivalOf(env, miAt(env, PICTURE_WAIT * last)))
   },
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
-    const { font, dir, tone, codes, tilt } = cut.params
-    const tall = isPort(env)
-    const short = shortSide(env)
-    const { length, breadth, point, rect } = frameAxis({ cw: W, ch: H }, tall ? 'y' : 'x')
-    const along = Math.min((0.88 * length) / 3.2, 0.62 * 1.3 * breadth) // a picture's length on the strip
-    const across = along / 1.3
-    const band = across / 0.72
-    const pitch = 1.08 * along
-
-    const arrived = E.outExpo(ramp(lt, 0, SLIDE))
-    const slid = (1 - arrived) * 0.9 * length - E.inExpo(pOut) * 1.4 * length
-    const middle = length / 2 + dir * (slid + (ltb / env.pace - cut.dur / 2) * 0.03 * short)
-    const alpha = 1 - smooth(0.55, 1, pOut)
-    const centred = (at: number, off: number, l: number, b: number) =>
-      rect(at - l / 2, breadth / 2 + off - b / 2, l, b)
-
+    const { ctx, W, H, cut } = env
+    const { font, tone, codes, tilt } = cut.params
+    const film = filmOf(env)
     const shown = pivoted(ctx, [W / 2, H / 2], tilt, 1, () => {
-      const margin = (band - across) / 4
-      const brush = furniture(env, { size: Math.max(10, 0.9 * margin), align: 'center', track: 0 }).fainter(
-        alpha,
-      )
       if (env.pass === 'main') {
-        const hole = 0.11 * band
-        const start = middle - 0.8 * length
-        const holes = Array.from({ length: 120 }, (_, i) => start + (i + 0.5) * hole)
-          .filter((at) => at > -hole && at < length + hole && at < middle + 0.8 * length)
-          .flatMap((at) =>
-            [-1, 1].map((side) => {
-              const off = side * (band / 2 - margin)
-              return [...centred(at, off, 0.55 * hole, 0.72 * hole), 0.25 * 0.55 * hole] as const
-            }),
-          )
-        const film = sc[tone]
-        const codeColour = accentOn({ ...sc, bg: film, fg: textOnPlateTwoTone(film, sc) }, 2)
-        brush.rects([centred(middle, 0, 1.6 * length, band)], film)
-        brush.rects(holes, sc.bg)
-        for (let i = -2; i <= 2 && codes; i++) {
-          const edge = 0.38 * across // turned into the gaps: along the edge the pictures would cover them
-          const [x, y] = point(middle + (i - 0.5) * pitch, breadth / 2 + (tall ? edge : -edge))
-          const text = `▸${12 + i + cut.index}${i % 2 ? 'A' : ''}`
-          const a = 0.9 * clamp(2 * arrived - 1)
-          brush.label(text, x, y, { rot: tall ? 0 : 90, color: codeColour, alpha: a })
-        }
+        drawStock(env, film, env.sc[tone])
+        if (codes) drawEdgeCodes(env, film, env.sc[tone])
       }
-
-      const [w, h] = tall ? [across, along] : [along, across]
-      const texts = picturesOf(env).map((chunk) => chunk && brk(chunk, tall ? 6 : 4))
-      const set = { font, lead: 1.1, color: textOnPlateTwoTone(sc.bg, sc) }
-      const sizes = texts.map((text) => (text ? fitted({ ...set, text }, 0.8 * w, 0.7 * h).size : short))
-      const size = Math.min(0.2 * short, ...sizes)
-      return texts.map((text, i) => {
-        const at = middle + (i - 1) * pitch
-        const [left, top] = centred(at, 0, along, across)
-        const [x, y] = [left + w / 2, top + h / 2]
-        brush.rects([[left, top, w, h, 0.04 * across]], sc.bg)
-        return clipped(ctx, left, top, w, h, () => {
-          if (text) return mainDraw(env, { ...set, text, size, x, y, mi: miAt(env, PICTURE_WAIT * i) })
-          const a = clamp(2 * arrived - 1) * alpha
-          drawLeader(env, x, y, 0.3 * Math.min(w, h), font, i ? '1' : '3', a)
-          return null
-        })
-      })
+      return drawPictures(env, film, picturesOf(env), font)
     })
+    const { length, along, across, centred } = film
     const [x, y, w, h] = centred(length / 2, 0, 1.6 * along, across)
     return shown.reduce(unionBB, null) ?? box(x, y, x + w, y + h)
   },

@@ -1,5 +1,5 @@
 /** The lyric by the frame's edge or in its corners, tied to it by a bar or a line. */
-import type { DrawEnv, Point } from '../../contract'
+import type { BBox, DrawEnv, Point } from '../../contract'
 import { clamp, E, fmtTime, wordSpaced } from '../../core'
 import {
   altCopy,
@@ -110,25 +110,69 @@ export const lowerThird = layout({
   },
 })
 
-/** Draws the line that ties two corners, with a dot at either end and a caption on its longest stretch. */
-const drawLink = (env: DrawEnv, points: Point[], drawn: number, main: boolean) => {
-  const { cut, sc } = env
-  const short = shortSide(env)
-  const size = 0.9 * smallSize(env)
-  const width = Math.max(1.5, 0.0022 * short)
-  const brush = furniture(env, { size })
-  const dot = ([x, y]: Point) => [x, y, 0.007 * short] as const
-  brush.stroke(part(points, 0, drawn), sc.sub, width)
-  brush.dots([dot(points[0])], sc.bg, 4 * drawn)
-  brush.rings([dot(points[0])], sc.sub, width, 4 * drawn)
-  if (drawn > 0.97) brush.dots([dot(points[points.length - 1])], sc.accent)
+/**
+ * The way from the upper block to the lower one, whose type is `em` large: straight from corner to corner,
+ * or level and then down. Where there is no room for that elbow, it only goes down.
+ */
+const linkPts = (
+  env: DrawEnv<{ diag: string; link: string }>,
+  upper: BBox,
+  lower: BBox,
+  em: number,
+): Point[] => {
+  const { diag, link } = env.cut.params
+  const fromLeft = diag === 'main'
+  const gap = 0.028 * shortSide(env)
+  const across = fromLeft ? 1 : -1
+  const inner = fromLeft ? upper.x1 : upper.x0
+  const near = fromLeft ? lower.x0 : lower.x1
+  const [from, to] = [upper.y1 + gap, lower.y0 - gap]
+  if (link === 'straight')
+    return [
+      [inner, from],
+      [near, to],
+    ]
 
+  const bend = near + 0.5 * across * em
+  const level = (upper.y0 + upper.y1) / 2
+  const roomForElbow = across * (bend - inner) > 2 * gap
+  if (roomForElbow)
+    return [
+      [inner + across * gap, level],
+      [bend, level],
+      [bend, to],
+    ]
+  const x = (fromLeft ? Math.max(upper.x0, lower.x0) : Math.min(upper.x1, lower.x1)) + bend - near
+  return [
+    [x, from],
+    [x, to],
+  ]
+}
+
+/** The longest straight stretch of a line: its middle, and how wide, high and long it is. */
+const longestStretch = (points: Point[]) => {
   const stretches = points.slice(1).map(([x1, y1], i) => {
     const [x0, y0] = points[i]
     const [w, h] = [Math.abs(x1 - x0), Math.abs(y1 - y0)]
     return { x: (x0 + x1) / 2, y: (y0 + y1) / 2, w, h, length: Math.hypot(w, h) }
   })
-  const { x, y, w, h, length } = stretches.reduce((a, b) => (b.length > a.length ? b : a))
+  return stretches.reduce((a, b) => (b.length > a.length ? b : a))
+}
+
+/** Draws the line that ties two corners, with a dot at either end and a caption on its longest stretch. */
+const drawLink = (env: DrawEnv, points: Point[], drawn: number, fromLeft: boolean) => {
+  const { cut, sc } = env
+  const short = shortSide(env)
+  const size = 0.9 * smallSize(env)
+  const width = Math.max(1.5, 0.0022 * short)
+  const brush = furniture(env, { size })
+  const dot = (at: Point) => [...at, 0.007 * short] as const
+  brush.stroke(part(points, 0, drawn), sc.sub, width)
+  brush.dots([dot(points[0])], sc.bg, 4 * drawn)
+  brush.rings([dot(points[0])], sc.sub, width, 4 * drawn)
+  if (drawn > 0.97) brush.dots([dot(points[points.length - 1])], sc.accent)
+
+  const { x, y, w, h, length } = longestStretch(points)
   const alpha = clamp(3 * (drawn - 0.5))
   if (length <= 8 * size || !alpha) return
   const text = `No.${lineNo(cut)}  ${nonLatinReading(cut.text) ?? ''}`.trim()
@@ -138,7 +182,7 @@ const drawLink = (env: DrawEnv, points: Point[], drawn: number, main: boolean) =
     brush.label(text, x, y - above, { align: 'center', alpha })
   } else {
     const aside = (0.8 + (0.6 * w) / h) * size
-    if (main) brush.label(text, x + aside, y, { alpha })
+    if (fromLeft) brush.label(text, x + aside, y, { alpha })
     else brush.label(text, x - aside, y, { align: 'right', alpha })
   }
 }
@@ -174,10 +218,10 @@ export const corners = layout({
 
   render(env) {
     const { W, H, cut, sc, lt } = env
-    const { font, diag, link, ratio } = cut.params
+    const { font, diag, ratio } = cut.params
     const tall = isPort(env)
     const short = shortSide(env)
-    const main = diag === 'main'
+    const fromLeft = diag === 'main'
     const per = tall ? 5 : 9
     const [first, second] = cornerTexts(env)
     const texts = [brk(first, per), brk(second, per)]
@@ -188,7 +232,7 @@ export const corners = layout({
     )
     const size = Math.min(a, texts[1] ? b / ratio : a, 0.22 * short)
     const [top, bottom] = texts.map((text, i) => {
-      const left = i ? !main : main
+      const left = i ? !fromLeft : fromLeft
       const x = (left ? 0.075 : 0.925) * W
       const align = left ? ('left' as const) : ('right' as const)
       const it = { text, ...set, size: i ? size * ratio : size, x, y: 0, align }
@@ -200,20 +244,7 @@ export const corners = layout({
 
     const drawn = E.inOutCubic(ramp(lt, 0.5 * cut.inDur, 0.55)) * remaining(env)
     if (env.pass === 'main' && drawn > 0) {
-      const [A, B] = [top.block, bottom.block]
-      const gap = 0.028 * short
-      const across = main ? 1 : -1
-      const inner = main ? A.x1 : A.x0
-      const near = main ? B.x0 : B.x1
-      const bend = near + 0.5 * across * bottom.lyric.size
-      const below = (main ? Math.max(A.x0, B.x0) : Math.min(A.x1, B.x1)) + bend - near
-      const level = (A.y0 + A.y1) / 2
-      const straight = link === 'straight'
-      const elbow = !straight && across * (bend - inner) > 2 * gap
-      const start: Point = elbow ? [inner + across * gap, level] : [straight ? inner : below, A.y1 + gap]
-      const end: Point = [elbow ? bend : straight ? near : below, B.y0 - gap]
-      const points = elbow ? [start, [bend, level] as const, end] : [start, end]
-      drawLink(env, points, drawn, main)
+      drawLink(env, linkPts(env, top.block, bottom.block, bottom.lyric.size), drawn, fromLeft)
     }
     const shown = unionBB(mainDraw(env, top.lyric), mainDraw(env, { ...bottom.lyric, mi: following(first) }))
     return shown ?? unionBB(top.block, bottom.block)

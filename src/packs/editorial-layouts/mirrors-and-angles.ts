@@ -1,5 +1,5 @@
 /** The lyric at an angle: over its reflection, on its side, before copies that go into the distance. */
-import type { DrawEnv, FontKey } from '../../contract'
+import type { DrawEnv, FontKey, TextItem } from '../../contract'
 import { clamp, E, fmtTime, lerp } from '../../core'
 import {
   box,
@@ -26,6 +26,48 @@ import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure } from '../../text'
 
+/** A line that opens from the middle, with a dot at either end and, if wanted, ticks like a scale's. */
+const drawHorizon = (env: DrawEnv, horizon: number, ticks: boolean) => {
+  const { W, sc, lt } = env
+  const open = E.inOutCubic(ramp(lt, 0, 0.7)) * remaining(env)
+  if (open <= 0) return
+  const short = shortSide(env)
+  const brush = furniture(env)
+  const half = 0.44 * W * open
+  const [left, right] = [W / 2 - half, W / 2 + half]
+  brush.segs([[left, horizon, right, horizon]], sc.sub, Math.max(1.2, 0.0016 * short), 0.85)
+  const marks: Segment[] = []
+  for (let k = -8; k <= 8 && ticks; k++) {
+    const x = (0.5 + 0.05 * k) * W
+    const tick = 0.006 * short
+    if (x >= left && x <= right) marks.push([x, horizon - tick, x, horizon + (k % 4 ? tick : 2 * tick)])
+  }
+  brush.segs(marks, sc.sub, 1.2, 0.6)
+  const ends = [left, right].map((x) => [x, horizon, 0.005 * short] as const)
+  brush.dots(ends, sc.accent)
+}
+
+/** The reflection, in strips that grow fainter. They go through `mainDraw` and so move as the lyric does. */
+const drawReflection = (
+  env: DrawEnv<{ strength: number; squash: number; ripple: boolean }>,
+  lyric: TextItem,
+  horizon: number,
+  depth: number,
+) => {
+  const { ctx, W, cut, ltb } = env
+  const { strength, squash, ripple } = cut.params
+  const { size } = lyric
+  const strips = 9
+  for (let k = 0; k < strips; k++) {
+    const sway = ripple ? (Math.sin(2.4 * ltb + 0.9 * k) * 0.035 * size * (k + 1)) / strips : 0
+    const alpha = strength * clamp(1 - (k + 0.5) / strips) ** 1.5
+    clipped(ctx, -W, horizon + (k * depth) / strips, 3 * W, depth / strips + 0.6, () => {
+      ctx.transform(1, 0, 0, -squash, sway, horizon * (1 + squash))
+      mainDraw(env, { ...lyric, alpha, ghost: false })
+    })
+  }
+}
+
 /** The lyric stands on a horizon over its reflection, which fades downward and may sway like water. */
 export const mirror = layout({
   name: '鏡像',
@@ -41,8 +83,8 @@ export const mirror = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb } = env
-    const { font, strength, squash, ripple, ticks } = cut.params
+    const { W, H, cut, sc } = env
+    const { font, squash, ticks } = cut.params
     const short = shortSide(env)
     const set = { text: brk(cut.text, isPort(env) ? 6 : 12), font, track: 0.04, lead: 1.15 }
     const lyric = fitted({ ...set, x: W / 2, y: 0, color: sc.fg }, 0.84 * W, 0.3 * H, 0.22 * short)
@@ -52,33 +94,9 @@ export const mirror = layout({
     const block = restBox(lyric)
     const horizon = block.y1 + 0.08 * size
 
-    const open = E.inOutCubic(ramp(lt, 0, 0.7)) * remaining(env)
-    if (env.pass === 'main' && open > 0) {
-      const brush = furniture(env)
-      const half = 0.44 * W * open
-      const [left, right] = [W / 2 - half, W / 2 + half]
-      brush.segs([[left, horizon, right, horizon]], sc.sub, Math.max(1.2, 0.0016 * short), 0.85)
-      const marks: Segment[] = []
-      for (let k = -8; k <= 8 && ticks; k++) {
-        const x = (0.5 + 0.05 * k) * W
-        const tick = 0.006 * short
-        if (x >= left && x <= right) marks.push([x, horizon - tick, x, horizon + (k % 4 ? tick : 2 * tick)])
-      }
-      brush.segs(marks, sc.sub, 1.2, 0.6)
-      const ends = [left, right].map((x) => [x, horizon, 0.005 * short] as const)
-      brush.dots(ends, sc.accent)
-    }
-
-    // In strips, each fainter than the one above it. They go through `mainDraw` and so move as the lyric
-    // does.
-    const strips = env.pass === 'main' ? 9 : 0
-    for (let k = 0; k < strips; k++) {
-      const sway = ripple ? (Math.sin(2.4 * ltb + 0.9 * k) * 0.035 * size * (k + 1)) / strips : 0
-      const alpha = strength * clamp(1 - (k + 0.5) / strips) ** 1.5
-      clipped(ctx, -W, horizon + (k * depth) / strips, 3 * W, depth / strips + 0.6, () => {
-        ctx.transform(1, 0, 0, -squash, sway, horizon * (1 + squash))
-        mainDraw(env, { ...lyric, alpha, ghost: false })
-      })
+    if (env.pass === 'main') {
+      drawHorizon(env, horizon, ticks)
+      drawReflection(env, lyric, horizon, depth)
     }
     return mainDraw(env, lyric) ?? block
   },
@@ -96,7 +114,7 @@ const drawCopyColumn = (env: DrawEnv, left: number, width: number, font: FontKey
 
   const line = cut.lineText || cut.text
   const body = { font: styleFont(st, 'body'), lead: 1.5, track: 0 }
-  const broken = (size: number) => brk(line, Math.max(4, Math.floor(width / size)))
+  const broken = (em: number) => brk(line, Math.max(4, Math.floor(width / em)))
   const { size } = fitted({ ...body, text: broken(0.05 * short) }, width, 0.3 * H, 0.05 * short)
   const copy = { ...body, size, text: broken(1.02 * size) }
   const { h } = measure({ ...copy, x: 0, y: 0 })

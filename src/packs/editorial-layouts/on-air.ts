@@ -1,5 +1,5 @@
 /** The lyric as on a screen: a film's subtitle, the headline of the news, in two halves of a picture. */
-import type { DrawEnv, Point, TextItem } from '../../contract'
+import type { DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, contrast, DEG, E, fmtTime, lum, padNumber } from '../../core'
 import {
   brk,
@@ -38,8 +38,8 @@ const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: 
   const size = Math.min(0.9 * smallSize(env), 0.3 * high)
   const color = textOnPlateTwoTone(colour, sc)
   const brush = furniture(env, { size, track: 0.12, color })
-  const bars = [-2, H - now].map((y) => [-2, y, W + 4, now + 2] as const)
-  const edges = [now, H - now].map((y) => [0, y, W, y] as const)
+  const bars = [-2, H - now].map((top) => [-2, top, W + 4, now + 2] as const)
+  const edges = [now, H - now].map((edge) => [0, edge, W, edge] as const)
   brush.rects(bars, colour)
   brush.segs(edges, sc.sub, 1.2, 0.35)
 
@@ -52,6 +52,31 @@ const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: 
     print.label('REC', x + 0.8 * size, y)
   }
   print.label(fmtTime(t, 24), 0.95 * W, y, { align: 'right', track: 0.08, color: textOn(colour, sc.sub, sc) })
+}
+
+/** The picture between the bars, which are `colour`: the lyric, very large and pale, drifts sideways. */
+const drawPicture = (
+  env: DrawEnv<{ bigFont: FontKey; big: string; drift: number }>,
+  high: number,
+  open: number,
+  colour: string,
+) => {
+  const { W, H, cut, sc, ltb } = env
+  const { bigFont, big, drift } = cut.params
+  const brush = furniture(env)
+  // On a ground as dark as the bars the picture between them is lit a little.
+  const tinted = colour === sc.bg && Math.abs(lum(sc.dim) - lum(sc.bg)) > 0.03
+  if (tinted) brush.rects([[-2, high * open, W + 4, H - 2 * high * open]], sc.dim, clamp(1.4 * open))
+
+  const copy = fitted({ text: flat(cut.text), font: bigFont }, 0.94 * W, 0.6 * H, 0.6 * H)
+  const x = W / 2 + (ltb / Math.max(1, cut.dur) - 0.5) * 0.03 * W * drift
+  const shown = presence(env, E.outCubic, 0.6, 0.05)
+  const stroke = Math.max(1.2, 0.006 * copy.size)
+  const look =
+    big === 'outline'
+      ? { fill: false, stroke, color: sc.sub, alpha: 0.4 * shown }
+      : { color: tinted ? sc.bg : sc.dim, alpha: (tinted ? 0.7 : 1) * shown }
+  env.draw({ ...copy, ...look, x, y: H / 2, ghost: false })
 }
 
 /** A subtitle between the black bars of a film, whose picture is the lyric itself, very large and pale. */
@@ -75,8 +100,8 @@ export const subtitleBar = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, ltb } = env
-    const { font, bigFont, big, bar, tc, place, drift } = cut.params
+    const { W, H, cut, sc } = env
+    const { font, bar, tc, place } = cut.params
     const short = shortSide(env)
     const high = (isPort(env) ? 0.62 : 1) * bar * H
     const colour = darkest(sc.bg, sc.fg, sc.ink, sc.dim)
@@ -103,21 +128,7 @@ export const subtitleBar = layout({
 
     const open = presence(env, E.outExpo, 0.55)
     if (env.pass === 'main' && high * open > 0.5) {
-      const brush = furniture(env)
-      // On a ground as dark as the bars the picture between them is lit a little.
-      const tinted = colour === sc.bg && Math.abs(lum(sc.dim) - lum(sc.bg)) > 0.03
-      if (tinted) brush.rects([[-2, high * open, W + 4, H - 2 * high * open]], sc.dim, clamp(1.4 * open))
-
-      const copy = fitted({ text: flat(cut.text), font: bigFont }, 0.94 * W, 0.6 * H, 0.6 * H)
-      const x = W / 2 + (ltb / Math.max(1, cut.dur) - 0.5) * 0.03 * W * drift
-      const shown = presence(env, E.outCubic, 0.6, 0.05)
-      const stroke = Math.max(1.2, 0.006 * copy.size)
-      const look =
-        big === 'outline'
-          ? { fill: false, stroke, color: sc.sub, alpha: 0.4 * shown }
-          : { color: tinted ? sc.bg : sc.dim, alpha: (tinted ? 0.7 : 1) * shown }
-      env.draw({ ...copy, ...look, x, y: H / 2, ghost: false })
-
+      drawPicture(env, high, open, colour)
       drawBars(env, high, open, colour, tc === 'scene')
       if (!inBar) {
         const band = [
@@ -126,7 +137,7 @@ export const subtitleBar = layout({
           w + 1.6 * size,
           h + 0.7 * size,
         ] as const
-        brush.rects([band], colour, 0.72 * clamp(2 * (open - 0.3)) * remaining(env))
+        furniture(env).rects([band], colour, 0.72 * clamp(2 * (open - 0.3)) * remaining(env))
       }
     }
     const block = restBox(lyric)
@@ -134,9 +145,20 @@ export const subtitleBar = layout({
   },
 })
 
+/** The song's time on a plate that stands on the height y, near the frame's right edge. */
+const drawClock = (env: DrawEnv, y: number, size: number, alpha: number) => {
+  const { W, sc, t } = env
+  const brush = furniture(env, { size, track: 0.08, align: 'center', color: textOnPlateTwoTone(sc.fg, sc) })
+  const clock = fmtTime(t)
+  const wide = brush.widthOf(clock) + 1.4 * size
+  const tall = 1.7 * size
+  brush.rects([[0.96 * W - wide, y - tall, wide, tall]], sc.fg, alpha)
+  brush.label(clock, 0.96 * W - wide / 2, y - tall / 2, { alpha })
+}
+
 /** A band of copy that never stops running, from x to the frame's right edge, with a tag at its head. */
 const drawTicker = (env: DrawEnv, x: number, y: number, high: number, tag: string, speed: number) => {
-  const { ctx, W, cut, sc, lt, ltb, st, t, step } = env
+  const { ctx, W, cut, sc, lt, ltb, st, step } = env
   const colour = sc.ink === sc.accent ? sc.fg : sc.ink
   const size = 0.42 * high
   const brush = furniture(env, { size, track: 0.12 })
@@ -172,18 +194,7 @@ const drawTicker = (env: DrawEnv, x: number, y: number, high: number, tag: strin
     brush.label(tag, x + 1.6 * size, middle, { size: size * popped, color })
   }
 
-  const print = {
-    size: 0.9 * size,
-    track: 0.08,
-    align: 'center',
-    color: textOnPlateTwoTone(sc.fg, sc),
-  } as const
-  const clock = fmtTime(t)
-  const wide = brush.widthOf(clock, print) + 1.4 * print.size
-  const tall = 1.7 * print.size
-  const alpha = clamp(3.3 * (open - 0.7))
-  brush.rects([[0.96 * W - wide, y - tall, wide, tall]], sc.fg, alpha)
-  brush.label(clock, 0.96 * W - wide / 2, y - tall / 2, { ...print, alpha })
+  drawClock(env, y, 0.9 * size, clamp(3.3 * (open - 0.7)))
 }
 
 /** The lyric is the headline over a news ticker with a clock and a live tag. */
@@ -240,7 +251,7 @@ export const ticker = layout({
 })
 
 /** What lies on either side of a line through the frame: first what is left of it or above it. */
-const halvesOf = ({ W, H }: DrawEnv, split: string, lean: number, off: number): [Point[], Point[]] => {
+const sidesOfSplit = ({ W, H }: DrawEnv, split: string, lean: number, off: number): [Point[], Point[]] => {
   if (split === 'h') {
     const y = H / 2 + off * 0.55 * H
     return [rectPts(-W, -H, 3 * W, H + y), rectPts(-W, y, 3 * W, 2 * H - y)]
@@ -284,7 +295,7 @@ export const splitScreen = layout({
 
     const swept = E.outExpo(ramp(lt, 0, 0.5)) * (1 - E.inExpo(pOut))
     const lean = split === 'diag' ? (Math.tan(tilt * DEG) * H) / 2 : 0
-    const halves = halvesOf(env, split, lean, side * (1 - swept))
+    const halves = sidesOfSplit(env, split, lean, side * (1 - swept))
     const [free, covered] = side > 0 ? halves : halves.reverse()
     if (swept > 0) env.poly(covered, plate, 1, false)
 
@@ -307,7 +318,8 @@ export const splitScreen = layout({
         const color = plated ? onPlate : offPlate
         const shown = mainDraw(env, { ...lyric, color, plate: plated ? plate : undefined })
         const copy = plated ? (nonLatinReading(cut.text) ?? fmtTime(cut.start)) : `No.${lineNo(cut)}`
-        const left = plated ? side < 0 : side > 0
+        const plateOnLeft = side < 0
+        const left = plated ? plateOnLeft : !plateOnLeft
         const top = level ? left : !plated
         const print = { align: left ? 'left' : 'right', color: plated ? color : sc.sub, alpha } as const
         brush.label(brush.shortened(copy, 0.42 * W), (left ? 0.05 : 0.95) * W, (top ? 0.07 : 0.93) * H, print)

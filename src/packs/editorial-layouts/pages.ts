@@ -66,7 +66,7 @@ const setBeside = (
   // Where no break will do; a single long word would leave the frame at the usual size.
   let best: Setting = { lines: [text], tall: 2, size: Math.min(0.06 * short, sizeOf([text], 2)) }
   let bestScore = 0
-  for (const lines of [...broken].map((text) => text.split('\n'))) {
+  for (const lines of [...broken].map((setting) => setting.split('\n'))) {
     const lone = lines.some((line) => glyphCount(line) < 2)
     if (n >= 4 ? lines.length < 2 || lone : lines.length > 1) continue
     let at = 0
@@ -102,6 +102,38 @@ const paragraphOf = (env: DrawEnv<{ font: FontKey; capFont: FontKey }>) => {
 /** The `mi` of line i beside the initial. */
 const lineTurn = (i: number): number => 2 + 2 * i
 
+/** A rule over the paragraph grows from the left, and one under it from the right. */
+const drawRules = (
+  env: DrawEnv,
+  left: number,
+  width: number,
+  above: number,
+  below: number,
+  thick: number,
+) => {
+  const drawn = width * presence(env, E.inOutCubic, 0.6, 0.05)
+  if (drawn <= 0) return
+  const both = [
+    [left, above, left + drawn, above],
+    [left + width - drawn, below, left + width, below],
+  ] as const
+  furniture(env).segs(both, env.sc.fg, thick, 0.9)
+}
+
+/** Small print under the paragraph: the line's number on the left, how it reads on the right. */
+const drawFootLine = (env: DrawEnv, left: number, width: number, below: number) => {
+  const { cut, sc } = env
+  const small = 0.9 * smallSize(env)
+  const brush = furniture(env, { size: small })
+  const alpha = presence(env, E.outCubic, 0.4, 0.3)
+  const y = below + 1.3 * small
+  const number = `No.${lineNo(cut)}`
+  const copy = nonLatinReading(cut.text) ?? altCopy(cut) ?? number
+  const room = width - brush.widthOf(number) - small
+  brush.label(number, left, y, { color: sc.accent, alpha })
+  brush.label(brush.shortened(copy, room), left + width, y, { align: 'right', alpha })
+}
+
 /** The first character stands large beside the lines of the rest, between two rules. */
 export const dropCap = layout({
   name: '大きな頭文字',
@@ -136,26 +168,9 @@ export const dropCap = layout({
     const capY = top + (size * highOf(tall)) / 2
 
     if (env.pass === 'main') {
-      const small = 0.9 * smallSize(env)
-      const brush = furniture(env, { size: small })
       const [above, below] = [top - 0.45 * size, top + height + 0.45 * size]
-      const drawn = width * presence(env, E.inOutCubic, 0.6, 0.05)
-      if (rules && drawn > 0) {
-        const both = [
-          [left, above, left + drawn, above],
-          [left + width - drawn, below, left + width, below],
-        ] as const
-        brush.segs(both, sc.fg, Math.max(1.5, 0.02 * size), 0.9)
-      }
-      if (meta) {
-        const alpha = presence(env, E.outCubic, 0.4, 0.3)
-        const y = below + 1.3 * small
-        const number = `No.${lineNo(cut)}`
-        const copy = nonLatinReading(cut.text) ?? altCopy(cut) ?? number
-        const room = width - brush.widthOf(number) - small
-        brush.label(number, left, y, { color: sc.accent, alpha })
-        brush.label(brush.shortened(copy, room), left + width, y, { align: 'right', alpha })
-      }
+      if (rules) drawRules(env, left, width, above, below, Math.max(1.5, 0.02 * size))
+      if (meta) drawFootLine(env, left, width, below)
     }
 
     const look = cap === 'outline' ? { fill: false, stroke: Math.max(2, 0.014 * capSize) } : {}

@@ -35,20 +35,87 @@ const drawLens = (
   env: DrawEnv,
   x: number,
   y: number,
-  r: number,
+  radius: number,
   colour: string,
   width: number,
   a: number,
 ) => {
   const brush = furniture(env)
-  brush.rings([[x - 0.15 * r, y - 0.15 * r, 0.62 * r]], colour, width, a)
-  brush.segs([[x + 0.3 * r, y + 0.3 * r, x + 0.8 * r, y + 0.8 * r]], colour, 1.2 * width, a)
+  brush.rings([[x - 0.15 * radius, y - 0.15 * radius, 0.62 * radius]], colour, width, a)
+  brush.segs(
+    [[x + 0.3 * radius, y + 0.3 * radius, x + 0.8 * radius, y + 0.8 * radius]],
+    colour,
+    1.2 * width,
+    a,
+  )
 }
 
 /** What others ask who began like this; the first three or four show. */
 const suggestions = (env: DrawEnv, text: string): string[] => {
   const reading = nonLatinReading(text)?.toLowerCase()
   return [`${text} lyrics`, wholeLine(env.cut) ?? `${text} meaning`, reading ?? `${text} mv`, `${text} cover`]
+}
+
+/** A search field whose left end is at `edge`, and the lyric in it. */
+interface SearchField {
+  lyric: { text: string; font: FontKey; size: number; x: number; y: number; color: string }
+  edge: number
+  width: number
+  high: number
+  filled: boolean
+}
+
+/** The field or the list under it: filled, or only its outline. */
+const drawPanel = (env: DrawEnv, rect: Rect, filled: boolean, outline: string, lw: number, a: number) => {
+  if (filled) furniture(env).rects([rect], env.sc.ink, a)
+  else furniture(env).frames([rect], outline, lw, a)
+}
+
+/** The field opens from its middle, with a lens at one end and the mark that clears it at the other. */
+const drawField = (env: DrawEnv, { lyric, width, high, filled }: SearchField, pill: boolean) => {
+  const { W, sc } = env
+  const { size, y, color } = lyric
+  const open = presence(env, E.outExpo, 0.45)
+  if (open <= 0) return
+  const w = width * (0.3 + 0.7 * open)
+  const x = (W - w) / 2
+  const corner = (pill ? 0.5 : 0.16) * high
+  drawPanel(env, [x, y - high / 2, w, high, corner], filled, sc.fg, Math.max(2, 0.05 * size), open)
+  drawLens(env, x + 0.5 * high, y, 0.55 * size, color, Math.max(2, 0.06 * size), open)
+  const [cx, arm] = [x + w - 0.45 * high, 0.2 * size]
+  const clear = [-arm, arm].map((rise) => [cx - arm, y - rise, cx + arm, y + rise] as const)
+  furniture(env).segs(clear, color, Math.max(1.5, 0.04 * size), 0.6 * open)
+}
+
+/** A list of `count` suggestions unrolls under the field, `from` so many seconds on. */
+const drawSuggestions = (env: DrawEnv, field: SearchField, from: number, count: number) => {
+  const { H, sc, st, lt } = env
+  const { lyric, edge, width, high, filled } = field
+  const { text, font, size, y, color } = lyric
+  const fine = filled ? color : sc.sub
+  const left = remaining(env)
+  const brush = furniture(env, { track: 0.02 })
+  const below = 0.96 * H - y - high / 2 // larger suggestions would leave the frame
+  const small = Math.min(0.52 * size, below / (2.4 * count + 1.4))
+  const row = 2.4 * small
+  const top = y + high / 2 + 0.8 * small
+  const rolled = presence(env, E.outCubic, 0.3, from)
+  const height = (count * row + 0.6 * small) * rolled
+  if (rolled > 0) drawPanel(env, [edge, top, width, height, 0.16 * high], filled, sc.sub, 1.2, 0.9 * rolled)
+  for (const [i, copy] of suggestions(env, text).slice(0, count).entries()) {
+    const a = ramp(lt, from + 0.05 + 0.07 * i, 0.2) * left
+    if (a <= 0 || height < (i + 1) * row) continue
+    const rowY = top + 0.3 * small + (i + 0.5) * row
+    drawLens(env, edge + 0.5 * high, rowY, 0.7 * small, fine, 1.5, 0.7 * a)
+    // What has been typed stands out from what is suggested.
+    const known = copy.startsWith(text) ? text : ''
+    const print = { font, size: small, color, alpha: a }
+    const rest = { font: styleFont(st, 'body'), size: small, color: fine, alpha: (filled ? 0.65 : 1) * a }
+    const after = lyric.x + (known ? brush.widthOf(known, print) + 0.02 * small : 0)
+    brush.label(known, lyric.x, rowY, print)
+    const room = edge + width - small - after
+    brush.label(brush.shortened(copy.slice(known.length), room, rest), after, rowY, rest)
+  }
 }
 
 /** The lyric is typed into a search field, and suggestions unroll below it. */
@@ -70,14 +137,11 @@ export const searchBar = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, st, lt, step } = env
+    const { W, H, cut, sc, lt, step } = env
     const { font, shape, fill, sugg, pos } = cut.params
     const short = shortSide(env)
     const filled = fill === 'filled'
     const color = filled ? textOnPlateTwoTone(sc.ink, sc) : sc.fg
-    const fine = filled ? color : sc.sub
-    const left = remaining(env)
-    const brush = furniture(env, { track: 0.02 })
 
     const width = (isPort(env) ? 0.9 : 0.7) * W
     const set = {
@@ -97,52 +161,17 @@ export const searchBar = layout({
     const lyric = { ...set, size, x: edge + 0.95 * high, y }
     const { x1 } = restBox(lyric)
 
-    /** A field that is filled, or only its outline. */
-    const field = (rect: Rect, outline: string, lw: number, a: number) => {
-      if (filled) brush.rects([rect], sc.ink, a)
-      else brush.frames([rect], outline, lw, a)
-    }
-    const open = presence(env, E.outExpo, 0.45)
-    if (open > 0) {
-      const w = width * (0.3 + 0.7 * open)
-      const x = (W - w) / 2
-      const corner = (shape === 'pill' ? 0.5 : 0.16) * high
-      field([x, y - high / 2, w, high, corner], sc.fg, Math.max(2, 0.05 * size), open)
-      drawLens(env, x + 0.5 * high, y, 0.55 * size, color, Math.max(2, 0.06 * size), open)
-      const [cx, arm] = [x + w - 0.45 * high, 0.2 * size]
-      const clear = [-arm, arm].map((rise) => [cx - arm, y - rise, cx + arm, y + rise] as const)
-      brush.segs(clear, color, Math.max(1.5, 0.04 * size), 0.6 * open)
-    }
+    const field = { lyric, edge, width, high, filled }
+    drawField(env, field, shape === 'pill')
 
     const typing = cut.enter === 'cut' || cut.enter === 'type'
     const typed = cut.inDur + (typing ? 0.05 : 0)
-    if (lt > typed && left > 0.5 && step % 2 === 0) {
+    if (lt > typed && remaining(env) > 0.5 && step % 2 === 0) {
       const caret = [x1 + 0.12 * size, y - 0.55 * size, Math.max(2, 0.06 * size), 1.1 * size] as const
-      brush.rects([caret], accentOn({ ...sc, bg: filled ? sc.ink : sc.bg, fg: color }))
+      furniture(env).rects([caret], accentOn({ ...sc, bg: filled ? sc.ink : sc.bg, fg: color }))
     }
 
-    const below = 0.96 * H - y - high / 2 // larger suggestions would leave the frame
-    const small = Math.min(0.52 * size, below / (2.4 * sugg + 1.4))
-    const row = 2.4 * small
-    const top = y + high / 2 + 0.8 * small
-    const from = Math.max(0.3, typed)
-    const rolled = presence(env, E.outCubic, 0.3, from)
-    const height = (sugg * row + 0.6 * small) * rolled
-    if (rolled > 0) field([edge, top, width, height, 0.16 * high], sc.sub, 1.2, 0.9 * rolled)
-    for (const [i, copy] of suggestions(env, set.text).slice(0, sugg).entries()) {
-      const a = ramp(lt, from + 0.05 + 0.07 * i, 0.2) * left
-      if (a <= 0 || height < (i + 1) * row) continue
-      const rowY = top + 0.3 * small + (i + 0.5) * row
-      drawLens(env, edge + 0.5 * high, rowY, 0.7 * small, fine, 1.5, 0.7 * a)
-      // What has been typed stands out from what is suggested.
-      const known = copy.startsWith(set.text) ? set.text : ''
-      const print = { font, size: small, color, alpha: a }
-      const rest = { font: styleFont(st, 'body'), size: small, color: fine, alpha: (filled ? 0.65 : 1) * a }
-      const after = lyric.x + (known ? brush.widthOf(known, print) + 0.02 * small : 0)
-      brush.label(known, lyric.x, rowY, print)
-      const room = edge + width - small - after
-      brush.label(brush.shortened(copy.slice(known.length), room, rest), after, rowY, rest)
-    }
+    drawSuggestions(env, field, Math.max(0.3, typed), sugg)
     const shown = mainDraw(env, { ...lyric, enter: cut.enter === 'cut' ? 'type' : cut.enter })
     return shown ?? box(edge, y - high / 2, edge + width, y + high / 2)
   },
@@ -188,8 +217,8 @@ const setMessages = (env: DrawEnv, sent: Message[], font: FontKey, room: number)
   const alone = clamp((room - 1.4 * most) / 1.02 / longest, 0.62 * most, most)
   const per = Math.max(3, Math.floor(room / 1.02 / alone))
   const messages = sent.map((message) => ({ ...message, text: brk(message.text, per) }))
-  const size = messages.reduce((size, { text }) => {
-    return fitted({ text, font, lead: 1.25 }, room - 1.4 * size, 0.3 * H, size).size
+  const size = messages.reduce((soFar, { text }) => {
+    return fitted({ text, font, lead: 1.25 }, room - 1.4 * soFar, 0.3 * H, soFar).size
   }, alone)
   return { messages, size }
 }
@@ -265,7 +294,7 @@ export const chat = layout({
 })
 
 /** An eighth note, the sign of the app that shows the lyric. */
-const drawNote = (env: DrawEnv, x: number, y: number, s: number, colour: string) => {
+const drawEighthNote = (env: DrawEnv, x: number, y: number, s: number, colour: string) => {
   const brush = furniture(env)
   const flag: Point[] = [
     [x + 0.04 * s, y - 0.32 * s],
@@ -294,6 +323,50 @@ const drawLockClock = (env: DrawEnv, y: number, size: number, small: number) => 
   brush.label(date, W / 2, y - 0.62 * size, { size: small, track: 0.2, alpha })
 }
 
+/** A notification's card, its inner margin, and the size and colour of its small print. */
+interface Card {
+  left: number
+  top: number
+  width: number
+  height: number
+  margin: number
+  small: number
+  color: string
+}
+
+/** The bare card; when it is `stacked`, another one looks out from under it. */
+const drawCard = (env: DrawEnv, { left, top, width, height, margin }: Card, stacked: boolean) => {
+  const { W, sc } = env
+  const brush = furniture(env)
+  const under = [
+    W / 2 - 0.46 * width,
+    top + height - 0.4 * margin,
+    0.92 * width,
+    1.4 * margin,
+    0.7 * margin,
+  ] as const
+  if (stacked) brush.rects([under], sc.ink, 0.45)
+  brush.rects([[left, top, width, height, 0.9 * margin]], sc.ink, 0.96)
+}
+
+/** What stands over the message: the app's icon and name, "now", and a title. */
+const drawCardHead = (env: DrawEnv, { left, top, width, margin, small, color }: Card, app: string) => {
+  const { W, cut, sc, st } = env
+  const brush = furniture(env, { size: small, color })
+  const right = (W + width) / 2
+  const room = width - 2 * margin
+  const headY = top + margin + 0.9 * small
+  const icon = 1.7 * small
+  const [x, y] = [left + margin, headY - icon / 2]
+  brush.rects([[x, y, icon, icon, 0.24 * icon]], sc.accent)
+  drawEighthNote(env, x + icon / 2, headY, 0.8 * icon, textOnPlateTwoTone(sc.accent, sc))
+  brush.label(app, x + icon + 0.7 * small, headY, { track: 0.15, alpha: 0.6 })
+  brush.label('now', right - margin, headY, { align: 'right', alpha: 0.5 })
+  const title = nonLatinReading(cut.text) ?? `No.${lineNo(cut)}`
+  const print = { font: styleFont(st, 'body'), size: 1.15 * small, track: 0.06, alpha: 0.9 }
+  brush.label(brush.shortened(title, room, print), x, top + margin + 3.15 * small, print)
+}
+
 const DROP = 0.45 // seconds; the card is down after half of them, and then settles
 
 /** The lyric is the message of a notification that drops in from above. */
@@ -315,14 +388,14 @@ export const notification = layout({
   buildUp: ({ cut }) => Math.max(DROP / 2, cut.inDur),
 
   render(env) {
-    const { W, H, cut, sc, st, lt, pOut } = env
+    const { W, H, cut, sc, lt, pOut } = env
     const { font, pos, stack, app } = cut.params
     const port = isPort(env)
     const short = shortSide(env)
     const width = Math.min((port ? 0.9 : W / H < 1.5 ? 0.66 : 0.54) * W, 1.26 * H)
     const margin = 0.05 * width
     const small = Math.max(12, 0.032 * width)
-    const [left, right] = [(W - width) / 2, (W + width) / 2]
+    const left = (W - width) / 2
     const color = textOnPlateTwoTone(sc.ink, sc)
 
     const n = glyphCount(cut.text)
@@ -353,27 +426,9 @@ export const notification = layout({
 
     if (env.pass === 'main') {
       if (pos === 'lock') drawLockClock(env, clockY, clock, small)
-      const brush = furniture(env, { size: small, color })
-      const under = [
-        W / 2 - 0.46 * width,
-        top + height - 0.4 * margin,
-        0.92 * width,
-        1.4 * margin,
-        0.7 * margin,
-      ] as const
-      if (stack) brush.rects([under], sc.ink, 0.45)
-      brush.rects([[left, top, width, height, 0.9 * margin]], sc.ink, 0.96)
-
-      const headY = top + margin + 0.9 * small
-      const icon = 1.7 * small
-      const [x, y] = [left + margin, headY - icon / 2]
-      brush.rects([[x, y, icon, icon, 0.24 * icon]], sc.accent)
-      drawNote(env, x + icon / 2, headY, 0.8 * icon, textOnPlateTwoTone(sc.accent, sc))
-      brush.label(app, x + icon + 0.7 * small, headY, { track: 0.15, alpha: 0.6 })
-      brush.label('now', right - margin, headY, { align: 'right', alpha: 0.5 })
-      const title = nonLatinReading(cut.text) ?? `No.${lineNo(cut)}`
-      const print = { font: styleFont(st, 'body'), size: 1.15 * small, track: 0.06, alpha: 0.9 }
-      brush.label(brush.shortened(title, room, print), x, top + margin + 3.15 * small, print)
+      const card = { left, top, width, height, margin, small, color }
+      drawCard(env, card, stack)
+      drawCardHead(env, card, app)
     }
     const block = restBox(lyric)
     return mainDraw(env, lyric) ?? block

@@ -3,6 +3,7 @@ import type { DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, E, fmtTime, isKanji, isPunct, isSmallKana, lerp, padNumber, rr, rs } from '../../core'
 import {
   arcPts,
+  type Brush,
   box,
   brk,
   fitted,
@@ -64,6 +65,41 @@ const drawSeal = (env: DrawEnv, side: number, font: FontKey, solid: boolean, alp
   brush.dots(specks, sc.bg, 0.9 * alpha)
 }
 
+/** The lyric, and the side and the middle of the seal that goes with it. */
+interface Sealed {
+  lyric: TextItem
+  side: number
+  sealAt: Point
+}
+
+/** In one column or two, with the seal to the left of the last one's foot. */
+const inColumns = (env: DrawEnv, text: string, font: FontKey): Sealed => {
+  const { W, H, sc } = env
+  const n = glyphCount(text)
+  const columns = (n > (isPort(env) ? 8 : 6) ? brk(text, Math.ceil(n / 2)) : text).split('\n')
+  const lead = 1.35
+  const set = { font, lead, vertical: true, align: 'left', color: sc.fg } as const
+  const lengths = columns.map((column) => measure({ ...set, text: column, size: 100, x: 0, y: 0 }).h / 100)
+  const most = Math.max(...lengths) // em
+  const size = Math.min((0.7 * H) / Math.max(most, 2.5), 0.2 * shortSide(env), (0.3 * W) / columns.length)
+  const side = (n <= 2 ? 1.35 : 1.5) * size
+  const half = (1 + (columns.length - 1) * lead) * (size / 2)
+  const x = W / 2 + 0.45 * side + (columns.length - 1) * (lead / 2) * size
+  const y = (H - most * size) / 2 - 0.25 * side
+  const foot = y + Math.max(lengths[lengths.length - 1] * size, 0.5 * side)
+  const lyric = { ...set, text: columns.join('\n'), size, x, y }
+  return { lyric, side, sealAt: [x - half - 0.72 * side, foot + 0.1 * side] }
+}
+
+/** In one line, with the seal behind its end. */
+const inLine = (env: DrawEnv, text: string, font: FontKey): Sealed => {
+  const { W, H, sc } = env
+  const line = fitted({ text, font, color: sc.fg }, 0.6 * W, 0.3 * H, 0.17 * shortSide(env))
+  const side = 1.7 * line.size
+  const lyric = { ...line, x: W / 2 - 0.5 * side, y: H / 2 }
+  return { lyric, side, sealAt: [restBox(lyric).x1 + 0.75 * side, H / 2 + 0.3 * line.size] }
+}
+
 /** The lyric in a line or in columns, and an artist's seal that is stamped beside it once it has arrived. */
 export const hanko = layout({
   name: '落款',
@@ -83,38 +119,11 @@ export const hanko = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, step } = env
+    const { ctx, cut, lt, step } = env
     const { font, sealFont, vert, seal, rot } = cut.params
     const text = flat(cut.text)
     if (!text) return null
-    const n = glyphCount(text)
-    const short = shortSide(env)
-    const color = sc.fg
-
-    let lyric: TextItem
-    let side: number
-    let sealAt: Point
-    if (vert) {
-      const columns = (n > (isPort(env) ? 8 : 6) ? brk(text, Math.ceil(n / 2)) : text).split('\n')
-      const set = { font, lead: 1.35, vertical: true, align: 'left', color } as const
-      const lengths = columns.map((text) => measure({ ...set, text, size: 100, x: 0, y: 0 }).h / 100) // em
-      const most = Math.max(...lengths)
-      const size = Math.min((0.7 * H) / Math.max(most, 2.5), 0.2 * short, (0.3 * W) / columns.length)
-      side = (n <= 2 ? 1.35 : 1.5) * size
-      const half = (1 + (columns.length - 1) * 1.35) * (size / 2)
-      const x = W / 2 + 0.45 * side + (columns.length - 1) * 0.675 * size
-      const y = (H - most * size) / 2 - 0.25 * side
-      lyric = { ...set, text: columns.join('\n'), size, x, y }
-      sealAt = [
-        x - half - 0.72 * side,
-        y + Math.max(lengths[lengths.length - 1] * size, 0.5 * side) + 0.1 * side,
-      ]
-    } else {
-      const line = fitted({ text, font, color }, 0.6 * W, 0.3 * H, 0.17 * short)
-      side = 1.7 * line.size
-      lyric = { ...line, x: W / 2 - 0.5 * side, y: H / 2 }
-      sealAt = [restBox(lyric).x1 + 0.75 * side, H / 2 + 0.3 * line.size]
-    }
+    const { lyric, side, sealAt } = vert ? inColumns(env, text, font) : inLine(env, text, font)
     const block = restBox(lyric)
     const shown = mainDraw(env, lyric)
 
@@ -168,6 +177,61 @@ const barcode = (serial: number, x: number, w: number, y0: number, y1: number, u
   return bars
 }
 
+/** A ticket of w x h about the origin, whose stub begins at `tear`. */
+interface Ticket {
+  brush: Brush
+  w: number
+  h: number
+  tear: number
+  /** The margins of its main part. */
+  left: number
+  right: number
+  /** Of the small print. */
+  size: number
+  /** Of what stands out, and of the rest. */
+  color: string
+  fine: string
+}
+
+type TicketEnv = DrawEnv<{ label: string; serial: number }>
+
+/** The stub is read sideways: the label, the serial number and its bars. */
+const printStub = ({ cut }: TicketEnv, { brush, w, h, tear, size, color }: Ticket) => {
+  const { label, serial } = cut.params
+  const at = (share: number) => tear + (0.5 + share) * 0.22 * w
+  const print = { rot: -90, align: 'center' } as const
+  brush.label(label, at(-0.22), 0, { ...print, track: 0.25, color })
+  const number = `No.${padNumber(serial, 6)}`
+  brush.label(number, at(0.02), 0, { ...print, size: 0.8 * size, track: 0.12, alpha: 0.8 })
+  brush.rects(barcode(serial, at(0.18), 0.16 * 0.22 * w, -0.35 * h, 0.35 * h, h), color, 0.85)
+}
+
+/** The perforation, and a rule above and below the title; outside them the label, the seat and the time. */
+const printFace = ({ cut }: TicketEnv, { brush, h, tear, left, right, size, fine }: Ticket) => {
+  const { label, serial } = cut.params
+  const holes = Array.from(
+    { length: 16 },
+    (_, i) => [tear - 1, (0.05 * i - 0.38) * h, 2.5, 0.025 * h] as const,
+  )
+  brush.rects(holes, fine, 0.7)
+  const rules = [-0.26, 0.26].map((at) => [left, at * h, right, at * h] as const)
+  brush.segs(rules, fine, 1.2, 0.6)
+
+  const seat = [
+    `GATE ${'ABCDEF'[serial % 6]}`,
+    `ROW ${padNumber(1 + (serial % 30))}`,
+    `SEAT ${padNumber(1 + (Math.floor(serial / 8) % 40))}`,
+  ].join('   ')
+  brush.label(`${label}  ·  No.${lineNo(cut)}`, left, -0.36 * h, { track: 0.2 })
+  const time = fmtTime(cut.start)
+  const foot = Math.min(
+    0.9 * size,
+    ((right - left) / brush.widthOf(`${seat}   ${time}`, { track: 0.15 })) * size,
+  )
+  brush.label(seat, left, 0.36 * h, { size: foot, track: 0.15 })
+  brush.label(time, right, 0.36 * h, { size: foot, align: 'right' })
+}
+
 const RISE = 0.5 // seconds; the ticket is up after half of them, and then settles
 
 /** The lyric is the title of an admission ticket, whose stub tears off as the cut leaves. */
@@ -191,7 +255,7 @@ export const ticket = layout({
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
-    const { font, fill, tilt, label, serial } = cut.params
+    const { font, fill, tilt } = cut.params
     const port = isPort(env)
     const w = Math.min((port ? 0.9 : 0.74) * W, 1.9 * H)
     const h = Math.min((port ? 0.46 : 0.38) * w, 0.5 * H)
@@ -208,6 +272,8 @@ export const ticket = layout({
     const y = H / 2 + (1 - risen) * 0.7 * H
     const size = Math.max(11, 0.07 * h)
     const brush = furniture(env, { size, color: fine }).fainter(clamp(3 * risen) * (1 - gone))
+    const [left, right] = [0.12 * h - w / 2, tear - 0.12 * h]
+    const card = { brush, w, h, tear, left, right, size, color, fine }
     const paper = (shape: Point[]) => {
       if (outlined) brush.stroke(shape, sc.fg, Math.max(2, 0.012 * h), 1, { close: true })
       else brush.polys([shape], plate)
@@ -215,39 +281,12 @@ export const ticket = layout({
 
     const shown = placed(ctx, x, y, tilt * (1 - 0.5 * gone) + 10 * (1 - risen), 1, () => {
       placed(ctx, 0.12 * w * gone, 0.2 * h * gone, 12 * gone, 1, () => {
-        const at = (share: number) => tear + (0.5 + share) * 0.22 * w
-        const print = { rot: -90, align: 'center' } as const
         paper(parts.stub)
-        brush.label(label, at(-0.22), 0, { ...print, track: 0.25, color })
-        const number = `No.${padNumber(serial, 6)}`
-        brush.label(number, at(0.02), 0, { ...print, size: 0.8 * size, track: 0.12, alpha: 0.8 })
-        brush.rects(barcode(serial, at(0.18), 0.16 * 0.22 * w, -0.35 * h, 0.35 * h, h), color, 0.85)
+        printStub(env, card)
       })
 
       paper(parts.main)
-      const [left, right] = [0.12 * h - w / 2, tear - 0.12 * h]
-      const holes = Array.from(
-        { length: 16 },
-        (_, i) => [tear - 1, (0.05 * i - 0.38) * h, 2.5, 0.025 * h] as const,
-      )
-      brush.rects(holes, fine, 0.7)
-      const rules = [-0.26, 0.26].map((at) => [left, at * h, right, at * h] as const)
-      brush.segs(rules, fine, 1.2, 0.6)
-
-      const seat = [
-        `GATE ${'ABCDEF'[serial % 6]}`,
-        `ROW ${padNumber(1 + (serial % 30))}`,
-        `SEAT ${padNumber(1 + (Math.floor(serial / 8) % 40))}`,
-      ].join('   ')
-      brush.label(`${label}  ·  No.${lineNo(cut)}`, left, -0.36 * h, { track: 0.2 })
-      const time = fmtTime(cut.start)
-      const foot = Math.min(
-        0.9 * size,
-        ((right - left) / brush.widthOf(`${seat}   ${time}`, { track: 0.15 })) * size,
-      )
-      brush.label(seat, left, 0.36 * h, { size: foot, track: 0.15 })
-      brush.label(time, right, 0.36 * h, { size: foot, align: 'right' })
-
+      printFace(env, card)
       const title = {
         text: brk(cut.text, port ? 6 : 9),
         font,

@@ -1,5 +1,5 @@
 /** The lyric's glyphs or words along a guide: down a staircase, in a zigzag, over an arc, round a spiral. */
-import type { BBox, DrawEnv, Point } from '../../contract'
+import type { BBox, DrawEnv, FontKey, Point } from '../../contract'
 import { clamp, DEG, E, fmtTime, lerp, padNumber, wordSpaced } from '../../core'
 import {
   altCopy,
@@ -34,7 +34,7 @@ import { unionBB } from '../../text'
 import { turnInColumn } from './kit'
 
 /** The `buildUp` of characters that come one after another, spaces keeping their turn. */
-const lastOf = (env: DrawEnv, text: string): number => arrivalOf(env, [...text].length - 1)
+const lastCharacterStands = (env: DrawEnv, text: string): number => arrivalOf(env, [...text].length - 1)
 
 const STEP_WAIT = 2 // staggers from step to step
 
@@ -42,6 +42,70 @@ const stepsOf = (text: string, n: number, tall: boolean): string[] => {
   if (wordSpaced(text)) return splitK(text, tall ? 6 : 4)
   if (n <= (tall ? 9 : 6)) return charUnits(text)
   return splitK(text, tall ? Math.min(6, Math.ceil(n / 2.6)) : n <= 10 ? 3 : 4)
+}
+
+/** The steps in measures of their own, which `toX`, `toY` and the factor `k` turn into the frame's. */
+const stairOf = (
+  env: DrawEnv<{ units: string[]; dir: string; flip: boolean; shrink: number; font: FontKey }>,
+) => {
+  const { W, H, cut } = env
+  const { units, dir, flip, shrink, font } = cut.params
+  const texts = units.length ? units : [strip(cut.text)]
+  const n = texts.length
+  const tall = isPort(env)
+  const up = dir === 'up' && !tall
+  // The last step has half the first one's size, at least.
+  const ratio = n > 1 ? Math.max(shrink, 0.5 ** (1 / (n - 1))) : 1
+  const run = up ? 1 : tall ? 0.5 : 0.92 // of its width that a step stands out from the next
+
+  // Laid out from the first step's left end at 100 px, then fitted into the frame.
+  let pen = { x: 0, y: 0 }
+  const steps = texts.map((text, i) => {
+    const size = 100 * ratio ** i
+    const w = widthOf({ text, font, size, track: 0.02 })
+    const step = { text, size, w, ...pen }
+    const rise = (1.05 * (size + ratio * size)) / 2
+    pen = { x: pen.x + run * w + 0.14 * size, y: up ? pen.y - rise : pen.y + rise }
+    return step
+  })
+  const right = Math.max(...steps.map(({ x, w }) => x + w))
+  const top = Math.min(...steps.map(({ y, size }) => y - size / 2))
+  const bottom = Math.max(...steps.map(({ y, size }) => y + 0.62 * size))
+  const k = Math.min((0.86 * W) / right, (0.78 * H) / (bottom - top), (0.3 * shortSide(env)) / 100)
+  const toX = (x: number) => {
+    const place = W / 2 + (x - right / 2) * k
+    return flip ? W - place : place
+  }
+  const toY = (y: number) => H / 2 + (y - (top + bottom) / 2) * k
+  return { steps, k, right, top, bottom, toX, toY }
+}
+
+type Stair = ReturnType<typeof stairOf>
+
+const TREAD = 0.58 // below a step's middle, × its size
+
+/** One line runs under each step and on to the next. */
+const drawTreads = (env: DrawEnv, { steps, k, toX, toY }: Stair, drawn: number) => {
+  const path = steps.flatMap(({ x, y, size, w }, i): Point[] => {
+    const level = toY(y + TREAD * size)
+    const next = steps[i + 1]
+    const end = next ? next.x - 0.07 * size : x + w + 0.14 * size
+    return [
+      [toX(i ? x - 0.07 * steps[i - 1].size : -0.14 * size), level],
+      [toX(end), level],
+    ]
+  })
+  furniture(env).stroke(part(path, 0, drawn), env.sc.accent, Math.max(2, 2.2 * k))
+}
+
+/** Each step's number appears under its tread as the line comes by. */
+const numberSteps = (env: DrawEnv, { steps, toX, toY }: Stair, drawn: number, fromRight: boolean) => {
+  const small = 0.85 * smallSize(env)
+  const brush = furniture(env, { size: small, track: 0, align: fromRight ? 'right' : 'left' })
+  for (const [i, { x, y, size }] of steps.entries()) {
+    const alpha = clamp(1.5 * (drawn * steps.length - i))
+    brush.label(padNumber(i + 1), toX(x), toY(y + TREAD * size) + 1.1 * small, { alpha })
+  }
 }
 
 /**
@@ -69,53 +133,14 @@ export const staircase = layout({
   buildUp: (env) => arrivalOf(env, STEP_WAIT * Math.max(0, env.cut.params.units.length - 1)),
 
   render(env) {
-    const { W, H, cut, sc, lt } = env
-    const { units, dir, flip, shrink, font, tread, nums } = cut.params
-    const texts = units.length ? units : [strip(cut.text)]
-    const n = texts.length
-    const tall = isPort(env)
-    const up = dir === 'up' && !tall
-    const ratio = n > 1 ? Math.max(shrink, 0.5 ** (1 / (n - 1))) : 1 // the last step has half the first one's size
-    const run = up ? 1 : tall ? 0.5 : 0.92 // of its width that a step stands out from the next
-
-    // Laid out from the first step's left end at 100 px, then fitted into the frame.
-    let pen = { x: 0, y: 0 }
-    const steps = texts.map((text, i) => {
-      const size = 100 * ratio ** i
-      const w = widthOf({ text, font, size, track: 0.02 })
-      const step = { text, size, w, ...pen }
-      const rise = (1.05 * (size + ratio * size)) / 2
-      pen = { x: pen.x + run * w + 0.14 * size, y: up ? pen.y - rise : pen.y + rise }
-      return step
-    })
-    const right = Math.max(...steps.map(({ x, w }) => x + w))
-    const top = Math.min(...steps.map(({ y, size }) => y - size / 2))
-    const bottom = Math.max(...steps.map(({ y, size }) => y + 0.62 * size))
-    const k = Math.min((0.86 * W) / right, (0.78 * H) / (bottom - top), (0.3 * shortSide(env)) / 100)
-    const toX = (x: number) => {
-      const place = W / 2 + (x - right / 2) * k
-      return flip ? W - place : place
-    }
-    const toY = (y: number) => H / 2 + (y - (top + bottom) / 2) * k
-
+    const { W, cut, sc, lt } = env
+    const { flip, font, tread, nums } = cut.params
+    const stair = stairOf(env)
+    const { steps, k, right, top, bottom, toX, toY } = stair
     const drawn = E.inOutCubic(ramp(lt, 0, Math.max(0.5, 1.6 * cut.inDur))) * remaining(env)
     if (env.pass === 'main' && drawn > 0) {
-      const path = steps.flatMap(({ x, y, size, w }, i): Point[] => {
-        const level = toY(y + 0.58 * size)
-        const next = steps[i + 1]
-        const end = next ? next.x - 0.07 * size : x + w + 0.14 * size
-        return [
-          [toX(i ? x - 0.07 * steps[i - 1].size : -0.14 * size), level],
-          [toX(end), level],
-        ]
-      })
-      const small = 0.85 * smallSize(env)
-      const brush = furniture(env, { size: small, track: 0, align: flip ? 'right' : 'left' })
-      if (tread !== 'none') brush.stroke(part(path, 0, drawn), sc.accent, Math.max(2, 2.2 * k))
-      for (const [i, { x, y, size }] of nums ? steps.entries() : []) {
-        const alpha = clamp(1.5 * (drawn * n - i))
-        brush.label(padNumber(i + 1), toX(x), toY(y + 0.58 * size) + 1.1 * small, { alpha })
-      }
+      if (tread !== 'none') drawTreads(env, stair, drawn)
+      if (nums) numberSteps(env, stair, drawn, flip)
     }
     const boxes = steps.map(({ text, size, w, x, y }, i) => {
       const left = toX(flip ? x + w : x)
@@ -148,7 +173,7 @@ export const zigzag = layout({
     tilt: rng.chance(0.35),
   }),
 
-  buildUp: (env) => lastOf(env, flat(env.cut.text)),
+  buildUp: (env) => lastCharacterStands(env, flat(env.cut.text)),
 
   render(env) {
     const { W, H, cut, sc, lt } = env
@@ -197,6 +222,79 @@ export const zigzag = layout({
   },
 })
 
+/** The arc for n glyphs: `span` degrees of a circle of radius R about (x, y). Guides are `width` thick. */
+const arcOf = (env: DrawEnv<{ span: number }>, n: number) => {
+  const { W, H, cut } = env
+  const span = Math.min(cut.params.span, Math.max(50, 30 * n))
+  const hollow = span >= 140 // room for the caption inside
+  const em = ((span / n) * DEG) / 1.1 // a glyph's size, × radius
+  const chord = 2 * Math.sin(Math.min(span / 2, 90) * DEG) // × radius
+  const foot = Math.cos((span / 2) * DEG) // how high above the middle the arc ends, × radius
+  const R = Math.min(
+    (0.86 * W) / (chord + em),
+    (0.66 * H) / (1 - foot + 1.3 * em + (hollow ? 0 : 0.18)),
+    (0.21 * shortSide(env)) / em,
+  )
+  const size = R * em
+  const small = smallSize(env)
+  const end = 0.55 * size - R * foot // of the arc, below the circle's middle
+  const captionY = hollow ? Math.max(0, -R * foot - 0.1 * R) : end + 1.6 * small
+  const x = W / 2
+  const y = H / 2 - (Math.max(end, captionY + 2.2 * small) - (R + 0.8 * size)) / 2
+  const width = Math.max(1.2, 0.018 * size)
+  return { n, x, y, R, span, size, chord, end, hollow, captionY, width }
+}
+
+type Arc = ReturnType<typeof arcOf>
+
+/** Two lines along the arc, or one with ticks between the glyphs, open from its top between two dots. */
+const drawArcGuides = (env: DrawEnv, { n, x, y, R, span, size, width }: Arc, guide: string) => {
+  const { sc, lt } = env
+  const open = E.inOutCubic(ramp(lt, 0, 0.7)) * remaining(env)
+  if (open <= 0) return
+  const brush = furniture(env)
+  const half = (span / 2 + 3) * open
+  const [inner, outer] = [R - 0.72 * size, R + 0.74 * size]
+  const ring = (radius: number, alpha: number) =>
+    brush.arcs([[x, y, radius, -90 - half, -90 + half]], sc.sub, width, alpha)
+  if (guide === 'double') {
+    ring(outer, 0.9)
+    ring(inner, 0.6)
+  } else {
+    ring(inner, 0.8)
+    const ticks: Segment[] = []
+    for (let i = 0; i <= n; i++) {
+      const angle = ((i - n / 2) * span) / n
+      const length = (i % 2 ? 0.12 : 0.22) * size
+      if (Math.abs(angle) <= half + 0.01) ticks.push(ray(x, y, angle - 90, inner, inner - length))
+    }
+    brush.segs(ticks, sc.sub, width, 0.8)
+  }
+  const ends = [-half, half].map((angle) => [...pointAt(x, y, angle - 90, outer), 0.05 * size] as const)
+  brush.dots(ends, sc.accent)
+}
+
+/** A caption under the arc, or inside it, over a short rule. */
+const drawArcCaption = (env: DrawEnv, arc: Arc, under: 'copy' | 'romaji' | 'no') => {
+  const { W, cut, sc, st, lt } = env
+  const { x, y, R, size, hollow, captionY, width } = arc
+  const alpha = E.outCubic(ramp(lt, 0.25, 0.4)) * remaining(env)
+  if (alpha <= 0.01) return
+  const small = smallSize(env)
+  const copy = {
+    copy: altCopy(cut) ?? `No.${lineNo(cut)}`,
+    romaji: nonLatinReading(cut.text) ?? altCopy(cut) ?? `No.${lineNo(cut)}`,
+    no: `No.${lineNo(cut)}  —  ${fmtTime(cut.start)}`,
+  }[under]
+  const most = hollow ? 1.6 * (R - size) : 0.7 * W
+  const print = { text: copy, font: styleFont(st, 'body'), track: 0.12, color: sc.sub, alpha }
+  const set = fitted(print, most, 2 * small, 1.15 * small)
+  caption(env, { ...set, x, y: y + captionY })
+  const half = (Math.min(0.5 * most, 1.4 * size) * alpha) / 2
+  const ruleY = y + captionY + 1.1 * set.size
+  furniture(env).segs([[x - half, ruleY, x + half, ruleY]], sc.accent, Math.max(2, 1.4 * width), alpha)
+}
+
 /**
  * The glyphs stand on an arc like a rainbow, between guides that open from its top; a caption hangs under it.
  */
@@ -213,69 +311,18 @@ export const arcTop = layout({
     under: rng.pick(['copy', 'romaji', 'no']),
   }),
 
-  buildUp: (env) => lastOf(env, env.cut.text.trim()),
+  buildUp: (env) => lastCharacterStands(env, env.cut.text.trim()),
 
   render(env) {
-    const { W, H, cut, sc, st, lt } = env
+    const { cut, sc } = env
     const { font, guide, under } = cut.params
     const glyphs = [...cut.text.trim()]
     const n = Math.max(1, glyphs.length)
-    const span = Math.min(cut.params.span, Math.max(50, 30 * n))
-    const hollow = span >= 140 // room for the caption inside
-    const em = ((span / n) * DEG) / 1.1 // a glyph's size, × radius
-    const chord = 2 * Math.sin(Math.min(span / 2, 90) * DEG) // × radius
-    const foot = Math.cos((span / 2) * DEG) // how high above the middle the arc ends, × radius
-    const R = Math.min(
-      (0.86 * W) / (chord + em),
-      (0.66 * H) / (1 - foot + 1.3 * em + (hollow ? 0 : 0.18)),
-      (0.21 * shortSide(env)) / em,
-    )
-    const size = R * em
-    const small = smallSize(env)
-    const end = 0.55 * size - R * foot // of the arc, below the circle's middle
-    const captionY = hollow ? Math.max(0, -R * foot - 0.1 * R) : end + 1.6 * small
-    const x = W / 2
-    const y = H / 2 - (Math.max(end, captionY + 2.2 * small) - (R + 0.8 * size)) / 2
-
-    const open = E.inOutCubic(ramp(lt, 0, 0.7)) * remaining(env)
-    const width = Math.max(1.2, 0.018 * size)
-    const brush = furniture(env)
-    if (env.pass === 'main' && open > 0) {
-      const half = (span / 2 + 3) * open
-      const [inner, outer] = [R - 0.72 * size, R + 0.74 * size]
-      const ring = (radius: number, alpha: number) =>
-        brush.arcs([[x, y, radius, -90 - half, -90 + half]], sc.sub, width, alpha)
-      if (guide === 'double') {
-        ring(outer, 0.9)
-        ring(inner, 0.6)
-      } else {
-        ring(inner, 0.8)
-        const ticks: Segment[] = []
-        for (let i = 0; i <= n; i++) {
-          const angle = ((i - n / 2) * span) / n
-          const length = (i % 2 ? 0.12 : 0.22) * size
-          if (Math.abs(angle) <= half + 0.01) ticks.push(ray(x, y, angle - 90, inner, inner - length))
-        }
-        brush.segs(ticks, sc.sub, width, 0.8)
-      }
-      const ends = [-half, half].map((angle) => [...pointAt(x, y, angle - 90, outer), 0.05 * size] as const)
-      brush.dots(ends, sc.accent)
-    }
-
-    const alpha = E.outCubic(ramp(lt, 0.25, 0.4)) * remaining(env)
-    if (env.pass === 'main' && alpha > 0.01) {
-      const copy = {
-        copy: altCopy(cut) ?? `No.${lineNo(cut)}`,
-        romaji: nonLatinReading(cut.text) ?? altCopy(cut) ?? `No.${lineNo(cut)}`,
-        no: `No.${lineNo(cut)}  —  ${fmtTime(cut.start)}`,
-      }[under]
-      const most = hollow ? 1.6 * (R - size) : 0.7 * W
-      const print = { text: copy, font: styleFont(st, 'body'), track: 0.12, color: sc.sub, alpha }
-      const set = fitted(print, most, 2 * small, 1.15 * small)
-      caption(env, { ...set, x, y: y + captionY })
-      const half = (Math.min(0.5 * most, 1.4 * size) * alpha) / 2
-      const ruleY = y + captionY + 1.1 * set.size
-      brush.segs([[x - half, ruleY, x + half, ruleY]], sc.accent, Math.max(2, 1.4 * width), alpha)
+    const arc = arcOf(env, n)
+    const { x, y, R, span, size, chord, end } = arc
+    if (env.pass === 'main') {
+      drawArcGuides(env, arc, guide)
+      drawArcCaption(env, arc, under)
     }
 
     const boxes = glyphs.map((text, i) => {
@@ -306,7 +353,7 @@ export const spiral = layout({
     fill: n <= 7 ? 'repeat' : n <= 11 ? rng.pick(['repeat', 'single']) : 'single',
   }),
 
-  buildUp: (env) => lastOf(env, flat(env.cut.text)),
+  buildUp: (env) => lastCharacterStands(env, flat(env.cut.text)),
 
   render(env) {
     const { W, H, cut, sc, lt, ltb } = env

@@ -64,7 +64,8 @@ export const knWordTicks = accent({
     const last = curIdx(times, lt)
     const [w, h, gap] = [0.06 * short, Math.max(4, 0.011 * short), 0.014 * short]
     const total = n * w + (n - 1) * gap
-    const { y0, y1 } = box.around ?? box // the bar must not lie on the lines that a layout writes about the lyric
+    // The bar must not lie on the lines that a layout writes about the lyric.
+    const { y0, y1 } = box.around ?? box
     const y = y1 + 0.08 * short < 0.93 * H ? y1 + 0.06 * short : y0 - 0.06 * short
     const count = `${padNumber(Math.max(1, last + 1))} / ${padNumber(n)}`
     const size = clamp(0.028 * short, 14, 32)

@@ -140,7 +140,7 @@ export const knSlamStack = layout({
   },
 })
 
-interface Word {
+interface Link {
   text: string
   /** Its length and its middle, in em, and the way it is read, in degrees. */
   w: number
@@ -150,7 +150,7 @@ interface Word {
 }
 
 /** Each word turns off at the last glyph of the one before it: to the side `sgn`, and back. */
-const chainOf = (words: readonly string[], font: FontKey, sgn: number): Word[] => {
+const chainOf = (words: readonly string[], font: FontKey, sgn: number): Link[] => {
   let [x0, y0] = [0, 0]
   return words.map((text, i) => {
     const w = emWidth(text, font, 0.03)
@@ -171,7 +171,7 @@ interface View {
   zoom: number
 }
 
-const viewOfAll = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>, chain: Word[]): View => {
+const viewOfAll = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>, chain: Link[]): View => {
   const boxes = chain.map(({ x, y, w, rot }) => {
     const [dx, dy] = rot ? [0.55, w / 2] : [w / 2, 0.55]
     return box(x - dx, y - dy, x + dx, y + dy)
@@ -182,7 +182,7 @@ const viewOfAll = ({ W, H }: Pick<DrawEnv, 'W' | 'H'>, chain: Word[]): View => {
 }
 
 /** On the way from one view to another the picture steps back a little. */
-const between = (a: View, b: View, e: number): View => ({
+const viewBetween = (a: View, b: View, e: number): View => ({
   x: lerp(a.x, b.x, e),
   y: lerp(a.y, b.y, e),
   rot: lerp(a.rot, b.rot, e),
@@ -236,8 +236,8 @@ export const knQuarterTurn = layout({
     }
     let view = viewOf(last)
     if (lt > stepsBack) {
-      view = between(view, viewOfAll(env, chain), E.inOutCubic((lt - stepsBack) / STEP_BACK))
-    } else if (last) view = between(viewOf(last - 1), view, E.inOutCubic((lt - times[last]) / 0.36))
+      view = viewBetween(view, viewOfAll(env, chain), E.inOutCubic((lt - stepsBack) / STEP_BACK))
+    } else if (last) view = viewBetween(viewOf(last - 1), view, E.inOutCubic((lt - times[last]) / 0.36))
 
     const { rot, zoom } = view
     const seen = (x: number, y: number): Point =>

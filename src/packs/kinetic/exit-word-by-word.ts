@@ -78,10 +78,10 @@ export const knCloseGap = exit({
           return (u0 - ends[k].u1) * Math.min(left(line[k]), left(line[k + 1]))
         })
         const lengths = ends.map(({ u0, u1 }, k) => (u1 - u0) * left(line[k]))
-        const k = line.indexOf(word)
+        const own = line.indexOf(word)
         const start = (ends[0].u0 + ends[ends.length - 1].u1 - sum(lengths) - sum(gaps)) / 2
-        const middle = start + sum(lengths.slice(0, k)) + sum(gaps.slice(0, k)) + lengths[k] / 2
-        const [dx, dy] = linePoint(vertical, middle - (ends[k].u0 + ends[k].u1) / 2, 0)
+        const middle = start + sum(lengths.slice(0, own)) + sum(gaps.slice(0, own)) + lengths[own] / 2
+        const [dx, dy] = linePoint(vertical, middle - (ends[own].u0 + ends[own].u1) / 2, 0)
         return about([word.cx, word.cy], letter, { s, dx, dy })
       }),
     )

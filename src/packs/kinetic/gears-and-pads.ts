@@ -135,6 +135,22 @@ export const knGearWords = layout({
 
 const struckWords = (env: DrawEnv) => wordsForParts(env, 6, 0.34)
 
+/** The middles of a grid of pads for n words, and a pad's measures. The last row may have pads to spare. */
+const padsOf = (env: DrawEnv, n: number) => {
+  const { W, H } = env
+  const tall = isPort(env)
+  const cols = tall ? (n <= 3 ? 1 : 2) : n <= 3 ? n : n === 4 ? 2 : 3
+  const rows = Math.ceil(n / cols)
+  const gutter = 0.02 * shortSide(env)
+  const wide = ((tall ? 0.84 : 0.86) * W - gutter * (cols - 1)) / cols
+  const high = Math.min(((tall ? 0.62 : 0.72) * H - gutter * (rows - 1)) / rows, (tall ? 0.8 : 0.75) * wide)
+  const pads = Array.from({ length: cols * rows }, (_, i) => ({
+    x: W / 2 + ((i % cols) - (cols - 1) / 2) * (wide + gutter),
+    y: H / 2 + (Math.floor(i / cols) - (rows - 1) / 2) * (high + gutter),
+  }))
+  return { pads, wide, high }
+}
+
 /** The words lie on drum pads, which light up when their word is struck, and again on the beat. */
 export const knPadGrid = layout({
   name: 'パッド',
@@ -153,21 +169,12 @@ export const knPadGrid = layout({
   buildUp: (env) => standsAt(env, struckWords(env).end),
 
   render(env) {
-    const { W, H, cut, sc, lt, beat } = env
-    const { font, round, flash, beat: struck } = cut.params
-    const tall = isPort(env)
+    const { cut, sc, lt, beat } = env
+    const { font, round, flash, beat: followsBeat } = cut.params
     const { words, times, end } = struckWords(env)
     const n = words.length
 
-    const cols = tall ? (n <= 3 ? 1 : 2) : n <= 3 ? n : n === 4 ? 2 : 3
-    const rows = Math.ceil(n / cols)
-    const gutter = 0.02 * shortSide(env)
-    const wide = ((tall ? 0.84 : 0.86) * W - gutter * (cols - 1)) / cols
-    const high = Math.min(((tall ? 0.62 : 0.72) * H - gutter * (rows - 1)) / rows, (tall ? 0.8 : 0.75) * wide)
-    const pads = Array.from({ length: cols * rows }, (_, i) => ({
-      x: W / 2 + ((i % cols) - (cols - 1) / 2) * (wide + gutter),
-      y: H / 2 + (Math.floor(i / cols) - (rows - 1) / 2) * (high + gutter),
-    }))
+    const { pads, wide, high } = padsOf(env, n)
     const set = { font, track: 0.02 }
     const sizes = words.map((text) => fitted({ ...set, text }, 0.8 * wide, 0.62 * high, 0.5 * high).size)
     const most = 1.25 * Math.min(...sizes)
@@ -187,7 +194,7 @@ export const knPadGrid = layout({
       if (since < 0) return null
       const { x, y } = pads[i]
       let light = Math.exp(-6 * since)
-      if (struck && beat && lt > end + 0.4 && beat.index % n === i) {
+      if (followsBeat && beat && lt > end + 0.4 && beat.index % n === i) {
         light = Math.max(light, 0.55 * Math.exp(-7 * beat.since))
       }
       const strength = 0.1 + 0.9 * light

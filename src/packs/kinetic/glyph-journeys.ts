@@ -192,6 +192,20 @@ export const knFlowSnap = layout({
   },
 })
 
+/** The loop of the rail: a line, dashes or dots. */
+const drawLoop = (env: DrawEnv, loop: Point[], rail: string, alpha: number) => {
+  const { sc } = env
+  const brush = furniture(env).fainter(alpha)
+  const width = Math.max(1.2, 0.0022 * shortSide(env))
+  if (rail === 'dots') {
+    const dots = loop.filter((_, i) => i % 3 === 0).map(([x, y]) => [x, y, 1.3 * width] as const)
+    brush.dots(dots, sc.sub, 0.7)
+  } else {
+    const dash: LineStyle['dash'] = rail === 'dash' ? [5 * width, 4 * width] : undefined
+    brush.stroke(loop, sc.sub, width, 0.85, { join: 'round', dash })
+  }
+}
+
 const rideLength = ({ cut }: DrawEnv) => clamp(0.55 * cut.dur, 0.7, 1.8) // seconds
 
 /** The glyphs ride a rail through a loop, like a roller coaster, and stop in the middle of the frame. */
@@ -227,7 +241,8 @@ export const knPathRide = layout({
 
     const radius = clamp((1.15 * length) / TAU, 1.5 * size, Math.min(0.28 * H, 0.3 * W))
     const level = H / 2 + side * radius * (tall ? 0.5 : 0.6)
-    const foot = Math.max(0.06 * W + 0.2 * radius, (W - length) / 2 - 0.4 * size) // where the loop begins and ends
+    // Where the loop begins and ends.
+    const foot = Math.max(0.06 * W + 0.2 * radius, (W - length) / 2 - 0.4 * size)
     const round = TAU * radius
     /** The place `s` along the rail, counted from the loop's beginning, and its slope. */
     const at = (s: number) => {
@@ -242,20 +257,8 @@ export const knPathRide = layout({
     const head = lerp(-foot - 0.05 * W, round + (W + length) / 2 - foot, gone) + 1.3 * W * E.inCubic(pOut)
 
     const resting = smooth(ride, ride + 0.5, lt)
-    const brush = furniture(env).fainter(presence(env, E.outCubic, 0.3) * (1 - 0.6 * resting))
-    const width = Math.max(1.2, 0.0022 * shortSide(env))
     const loop = arcPts(foot, level - side * radius, radius, 90, 450, 72)
-    if (rail === 'dots') {
-      const dots = loop.filter((_, i) => i % 3 === 0)
-      brush.dots(
-        dots.map(([x, y]) => [x, y, 1.3 * width]),
-        sc.sub,
-        0.7,
-      )
-    } else {
-      const dash: LineStyle['dash'] = rail === 'dash' ? [5 * width, 4 * width] : undefined
-      brush.stroke(loop, sc.sub, width, 0.85, { join: 'round', dash })
-    }
+    drawLoop(env, loop, rail, presence(env, E.outCubic, 0.3) * (1 - 0.6 * resting))
 
     const boxes = glyphs.map(({ ch }, i) => {
       const { x, y, rot } = at(head - (row.length - row.places[i]) * size)
@@ -268,7 +271,7 @@ export const knPathRide = layout({
 })
 
 /** The glyphs of a block, spaces left out: each as it stands there, also when it lies on its side. */
-const settled = (block: TextItem) =>
+const standingGlyphs = (block: TextItem) =>
   layoutText(block)
     .filter(({ ch }) => !isBlank(ch))
     .map(({ ch, x, y, vx, vy, fs, r90 }) => {
@@ -308,8 +311,8 @@ export const knReflow = layout({
     const columns = { ...set, text: evenLines(text, Math.max(1, per)).join('\n'), vertical: true, lead: 1.3 }
     const lines = { ...set, text: splitLines(text, spaced ? (tall ? 13 : 20) : tall ? 7 : 14), lead: 1.25 }
     const settings = [
-      settled(fitted(columns, 0.5 * W, 0.8 * H, 0.3 * W)),
-      settled(fitted(lines, 0.84 * W, 0.4 * H, 0.24 * H)),
+      standingGlyphs(fitted(columns, 0.5 * W, 0.8 * H, 0.3 * W)),
+      standingGlyphs(fitted(lines, 0.84 * W, 0.4 * H, 0.24 * H)),
     ]
     const [from, to] = dir === 'v2h' ? settings : settings.toReversed()
 

@@ -1,4 +1,7 @@
-/** The words of the cut in an item of lyric, for what moves it word by word. Lengths are those of the drawn copy. */
+/**
+ * The words of the cut in an item of lyric, for what moves it word by word. Lengths are those of the drawn
+ * copy.
+ */
 
 import type { BBox, DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, Point } from '../../contract'
 import { wordSpaced } from '../../core'
@@ -24,7 +27,7 @@ export interface Letter {
   place: number
 }
 
-const known = faceCache<readonly number[]>(300)
+const numbersByText = faceCache<readonly number[]>(300)
 
 const ownWords = (text: string): string[] =>
   wordSpaced(text) ? text.trim().split(/\s+/) : chunkText(text.replaceAll('\n', '')).map(strip)
@@ -34,7 +37,7 @@ const ownWords = (text: string): string[] =>
  * of its own.
  */
 export const wordNumbers = (text: string, words: readonly string[]): readonly number[] =>
-  known.getOrMake([text, ...words].join('\t'), () => {
+  numbersByText.getOrMake([text, ...words].join('\t'), () => {
     const spelled = words.map(strip)
     const start = spelled.join('').indexOf(strip(text))
     const own = start < 0 ? ownWords(text) : spelled

@@ -59,6 +59,79 @@ const drawBurst = (env: DrawEnv, word: TextItem, landed: number) => {
 }
 
 /**
+ * The small line is typed behind a cursor. It shakes as its key `word` comes down, and that word is then
+ * underlined in it.
+ */
+const drawTypedLine = (
+  env: DrawEnv,
+  line: Omit<TextItem, 'x' | 'y'>,
+  lineY: number,
+  word: string,
+  isLast: boolean,
+) => {
+  const { W, cut, sc, lt, step } = env
+  const { seed } = cut
+  const { text } = line
+  const glyphs = layoutText({ ...line, align: 'left', x: 0, y: 0 })
+  const n = glyphs.length
+  /** How far the line reaches with so many glyphs. */
+  const reach = (count: number) => (count ? glyphs[count - 1].x + glyphs[count - 1].w / 2 : 0)
+  const x0 = (W - reach(n)) / 2
+
+  const { typing, slam } = typingTimes(env)
+  const shown = Math.floor(ramp(lt, 0, typing) * n + 1e-6)
+  const landed = lt - slam - CRASH
+  const written = reach(shown) + (shown < n ? 0.06 : 1) * line.size // as far as the cursor has come
+
+  const shake = lt > slam + 0.1 ? 0.35 * line.size * Math.exp(-10 * (lt - slam - 0.1)) : 0
+  const x = x0 + shake * rs(seed, step, 3)
+  const y = lineY + shake * rs(seed, step, 4)
+  const typed = shown
+    ? mainDraw(env, {
+        ...{ ...line, align: 'left', x, y, color: sc.fg, mi: 0 },
+        clip: shown < n ? [x - line.size, x + written] : null,
+      })
+    : null
+
+  const brush = furniture(env)
+  const colour = accentOn(sc, 1.7)
+  if (shown < n || (step % 2 === 0 && lt < slam + 0.6)) {
+    const at = x0 + written + 0.1 * line.size
+    brush.rects([[at, lineY - line.size / 2, 0.55 * line.size, line.size]], colour, remaining(env))
+  }
+
+  // A last word that the line says twice would be underlined in the wrong place.
+  const found = isLast ? text.lastIndexOf(word) : text.indexOf(word)
+  if (landed > 0 && found >= 0) {
+    const first = [...text.slice(0, found)].length
+    const start = reach(first) + (first ? 0.06 * line.size : 0)
+    const length = (reach(first + [...word].length) - start) * E.outExpo(landed / 0.3) * remaining(env)
+    const thick = Math.max(2, 0.12 * line.size)
+    brush.rects([[x0 + start, lineY + 0.62 * line.size, length, thick]], colour)
+  }
+  return typed
+}
+
+/** The key word crashes down from `slam` seconds on, and is squashed as it lands. */
+const drawKeyWord = (env: DrawEnv, word: TextItem, slam: number, burst: boolean) => {
+  const { sc, lt } = env
+  const landed = lt - slam - CRASH
+  if (burst) drawBurst(env, word, landed)
+
+  const q = clamp((lt - slam) / CRASH)
+  const squash = landed > 0 ? 0.12 * Math.exp(-12 * landed) : 0
+  return mainDraw(env, {
+    ...word,
+    color: sc.fg,
+    mi: miAt(env, slam),
+    size: word.size * (1 + 2.4 * (1 - E.inQuad(q))),
+    alpha: clamp(4 * q),
+    sx: 1 + 0.5 * squash,
+    sy: 1 - squash,
+  })
+}
+
+/**
  * The line is typed, small; then its key word crashes down beside it, large, and is underlined in the line.
  */
 export const knTypeSlam = layout({
@@ -78,9 +151,8 @@ export const knTypeSlam = layout({
   buildUp: (env) => standsAt(env, typingTimes(env).slam, CRASH),
 
   render(env) {
-    const { W, H, cut, sc, st, lt, step } = env
+    const { W, H, cut, st, lt } = env
     const { font, key, side, burst } = cut.params
-    const { seed } = cut
     const short = shortSide(env)
     const tall = isPort(env)
     const text = flat(cut.text)
@@ -95,58 +167,11 @@ export const knTypeSlam = layout({
     const keyY = H / 2 - below * 1.2 * line.size
     const lineY = keyY + below * (0.62 * large.size + 1.5 * line.size)
 
-    const glyphs = layoutText({ ...line, align: 'left', x: 0, y: 0 })
-    const n = glyphs.length
-    /** How far the line reaches with so many glyphs. */
-    const reach = (count: number) => (count ? glyphs[count - 1].x + glyphs[count - 1].w / 2 : 0)
-    const x0 = (W - reach(n)) / 2
-
-    const { typing, slam } = typingTimes(env)
-    const shown = Math.floor(ramp(lt, 0, typing) * n + 1e-6)
-    const landed = lt - slam - CRASH
-    const written = reach(shown) + (shown < n ? 0.06 : 1) * line.size // as far as the cursor has come
-
-    const shake = lt > slam + 0.1 ? 0.35 * line.size * Math.exp(-10 * (lt - slam - 0.1)) : 0
-    const x = x0 + shake * rs(seed, step, 3)
-    const y = lineY + shake * rs(seed, step, 4)
-    const typed = shown
-      ? mainDraw(env, {
-          ...{ ...line, align: 'left', x, y, color: sc.fg, mi: 0 },
-          clip: shown < n ? [x - line.size, x + written] : null,
-        })
-      : null
-
-    const brush = furniture(env)
-    const colour = accentOn(sc, 1.7)
-    if (shown < n || (step % 2 === 0 && lt < slam + 0.6)) {
-      const at = x0 + written + 0.1 * line.size
-      brush.rects([[at, lineY - line.size / 2, 0.55 * line.size, line.size]], colour, remaining(env))
-    }
-
-    // A last word that the line says twice would be underlined in the wrong place.
-    const found = key === 'last' ? text.lastIndexOf(word) : text.indexOf(word)
-    if (landed > 0 && found >= 0) {
-      const first = [...text.slice(0, found)].length
-      const start = reach(first) + (first ? 0.06 * line.size : 0)
-      const length = (reach(first + [...word].length) - start) * E.outExpo(landed / 0.3) * remaining(env)
-      const thick = Math.max(2, 0.12 * line.size)
-      brush.rects([[x0 + start, lineY + 0.62 * line.size, length, thick]], colour)
-    }
+    const { slam } = typingTimes(env)
+    const typed = drawTypedLine(env, line, lineY, word, key === 'last')
     if (lt < slam) return typed
 
-    const placed = { ...large, x: W / 2, y: keyY }
-    if (burst) drawBurst(env, placed, landed)
-
-    const q = clamp((lt - slam) / CRASH)
-    const squash = landed > 0 ? 0.12 * Math.exp(-12 * landed) : 0
-    const slammed = mainDraw(env, {
-      ...{ ...placed, color: sc.fg, mi: miAt(env, slam) },
-      size: large.size * (1 + 2.4 * (1 - E.inQuad(q))),
-      alpha: clamp(4 * q),
-      sx: 1 + 0.5 * squash,
-      sy: 1 - squash,
-    })
-    return unionBB(typed, slammed)
+    return unionBB(typed, drawKeyWord(env, { ...large, x: W / 2, y: keyY }, slam, burst))
   },
 })
 
@@ -160,10 +185,10 @@ interface Framing {
   since: number
 }
 
-type Shot = (env: DrawEnv, text: string, framing: Framing) => TextItem
+type WordShot = (env: DrawEnv, text: string, framing: Framing) => TextItem
 
 /** Four corners close in on the word. */
-const small: Shot = (env, text, { fontB, since }) => {
+const cornered: WordShot = (env, text, { fontB, since }) => {
   const { W, H, sc } = env
   const it = { ...fitted({ text, font: fontB, track: 0.12 }, 0.4 * W, 0.12 * H, 0.1 * H), x: W / 2, y: H / 2 }
   const { w, h } = restBox(it)
@@ -182,20 +207,20 @@ const small: Shot = (env, text, { fontB, since }) => {
 }
 
 /** Their order is part of every plan. */
-const SHOTS: Record<string, Shot> = {
+const SHOTS: Record<string, WordShot> = {
   huge: ({ W, H }, text, { font }) => ({
     ...fitted({ text, font, track: 0.02 }, 0.82 * W, 0.6 * H, 0.54 * H),
     x: W / 2,
     y: H / 2,
   }),
   vert: (env, text, framing) => {
-    if (wordSpaced(text)) return small(env, text, framing)
+    if (wordSpaced(text)) return cornered(env, text, framing)
     const { W, H } = env
     const [most, aside] = isPort(env) ? [0.34, 0.18] : [0.26, 0.22]
     const column = { text: strip(text), font: framing.font, track: 0.02, vertical: true }
     return { ...fitted(column, 0.4 * W, 0.8 * H, most * W), x: W * (0.5 + framing.side * aside), y: H / 2 }
   },
-  small,
+  small: cornered,
   crop: ({ W, H }, text, { font }) => {
     const it = fitted({ text, font, align: 'left' } as const, 1.02 * W, 0.7 * H, 0.66 * H)
     return { ...it, x: 0.97 * W - widthOf(it), y: 0.54 * H }
@@ -222,6 +247,37 @@ const shotWords = (env: DrawEnv) => {
   const { words, times, end } = timedWords(env, { most: 5, frac: 0.5, gap: 0.46 })
   const closes = Math.max(Math.min(end + 0.55, dur - outDur - 0.45), end + 0.28)
   return { words, times, closes, returnsAt: (i: number) => closes + 0.03 * i }
+}
+
+/** The last shot, `since` it began: all the words punch in, over a bar that grows from the left. */
+const drawWholeLine = (
+  env: DrawEnv<{ fontB: FontKey; fin: string }>,
+  words: readonly string[],
+  since: number,
+  returnsAt: (i: number) => number,
+) => {
+  const { W, H, cut, sc } = env
+  const { fontB, fin } = cut.params
+  const punch = 1 + 0.06 * Math.exp(-14 * since)
+  const track = 0.04
+  const setting = { font: fontB, track, maxSize: 0.16 * H }
+  const line = flowUnits(words, 0.84 * W, (isPort(env) ? 0.42 : 0.34) * H, setting)
+  const middle = fin === 'left' ? 0.08 * W + line.w / 2 : W / 2
+  const left = middle - line.w / 2
+  const under = (H + line.h) / 2 + 0.25 * line.size
+  const length = line.w * E.outExpo(since / 0.35) * remaining(env)
+  const thick = Math.max(2, 0.004 * shortSide(env))
+  furniture(env).rects([[left, under, length, thick]], accentOn(sc, 1.7))
+  const boxes = line.places.map(({ x, y }, i) =>
+    mainDraw(env, {
+      ...{ text: words[i], font: fontB, track, color: sc.fg },
+      size: line.size * punch,
+      x: middle + x * punch,
+      y: H / 2 + y * punch,
+      mi: miAt(env, returnsAt(i)),
+    }),
+  )
+  return boxes.reduce(unionBB, null)
 }
 
 /** Every word gets a shot of its own, hard cut to the next; the last one is the whole line. */
@@ -253,40 +309,18 @@ export const knRhythmCuts = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, lt } = env
-    const { shots, fontB, fin } = cut.params
+    const { cut, sc, lt } = env
+    const { shots } = cut.params
     const { words, times, closes, returnsAt } = shotWords(env)
     const last = curIdx(times, lt)
     if (last < 0) return null
 
-    if (lt < closes) {
-      const since = lt - times[last]
-      const shot = SHOTS[shots[last % shots.length]] ?? SHOTS.huge
-      const it = shot(env, words[last], { ...cut.params, since })
-      const punch = 1 + 0.1 * Math.exp(-14 * since)
-      return mainDraw(env, { color: sc.fg, ...it, size: it.size * punch, mi: miAt(env, times[last]) })
-    }
+    if (lt >= closes) return drawWholeLine(env, words, lt - closes, returnsAt)
 
-    const since = lt - closes
-    const punch = 1 + 0.06 * Math.exp(-14 * since)
-    const track = 0.04
-    const setting = { font: fontB, track, maxSize: 0.16 * H }
-    const line = flowUnits(words, 0.84 * W, (isPort(env) ? 0.42 : 0.34) * H, setting)
-    const middle = fin === 'left' ? 0.08 * W + line.w / 2 : W / 2
-    const left = middle - line.w / 2
-    const under = (H + line.h) / 2 + 0.25 * line.size
-    const length = line.w * E.outExpo(since / 0.35) * remaining(env)
-    const thick = Math.max(2, 0.004 * shortSide(env))
-    furniture(env).rects([[left, under, length, thick]], accentOn(sc, 1.7))
-    const boxes = line.places.map(({ x, y }, i) =>
-      mainDraw(env, {
-        ...{ text: words[i], font: fontB, track, color: sc.fg },
-        size: line.size * punch,
-        x: middle + x * punch,
-        y: H / 2 + y * punch,
-        mi: miAt(env, returnsAt(i)),
-      }),
-    )
-    return boxes.reduce(unionBB, null)
+    const since = lt - times[last]
+    const shot = SHOTS[shots[last % shots.length]] ?? SHOTS.huge
+    const it = shot(env, words[last], { ...cut.params, since })
+    const punch = 1 + 0.1 * Math.exp(-14 * since)
+    return mainDraw(env, { color: sc.fg, ...it, size: it.size * punch, mi: miAt(env, times[last]) })
   },
 })

@@ -33,7 +33,10 @@ export const knStutterCut = transition({
   tags: ['pop', 'glitch', 'graphic'],
   w: 0.7,
   dur: 0.36,
-  plan: (rng) => ({ z: rng.range(1.05, 1.1), o: rng.range(0.02, 0.035) * rng.pick([1, -1]) }), // zoom, and shift × width
+  plan: (rng) => ({
+    z: rng.range(1.05, 1.1), // zoom
+    o: rng.range(0.02, 0.035) * rng.pick([1, -1]), // shift, × width
+  }),
   draw(env) {
     const { ctx, A, B, p, cw, ch, sc, scPrev, P } = env
     const cuts = [0.18, 0.36, 0.52, 0.7]

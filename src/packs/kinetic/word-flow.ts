@@ -7,6 +7,8 @@ import { widthOf } from '../../kit'
 export const emWidth = (text: string, font: FontKey, track = 0): number =>
   widthOf({ text, font, track, size: 100 }) / 100
 
+const lineWidth = (line: number[], gap: number) => sum(line) + (line.length - 1) * gap
+
 /** Every way to part n words into lines, by where the lines end: those with a short first line come first. */
 const partitions = (n: number, lines: number, from = 0): number[][] => {
   if (lines === 1) return [[n]]
@@ -43,17 +45,17 @@ export const flowUnits = (
 ): Flow => {
   const gap = space ?? (units.some(wordSpaced) ? 0.32 : 0.08)
   const widths = units.map((unit) => emWidth(unit, font, track))
-  const height = (lines: number) => (lines - 1) * lead + 1
+  const height = (count: number) => (count - 1) * lead + 1
 
   let best = { size: 0, wide: 0, lines: [] as number[][] }
   for (let count = 1; count <= Math.min(units.length, maxLines); count++) {
     const settings = partitions(units.length, count).map((ends) => {
-      const lines = ends.map((end, i) => widths.slice(ends[i - 1] ?? 0, end))
-      return { lines, wide: Math.max(...lines.map((line) => lineWidth(line, gap))) }
+      const parted = ends.map((end, i) => widths.slice(ends[i - 1] ?? 0, end))
+      return { lines: parted, wide: Math.max(...parted.map((line) => lineWidth(line, gap))) }
     })
-    const { lines, wide } = settings.reduce((a, b) => (b.wide < a.wide ? b : a))
-    const size = Math.min(maxW / wide, maxH / height(count), maxSize)
-    if (size > 1.1 * best.size) best = { size, wide, lines }
+    const evenest = settings.reduce((a, b) => (b.wide < a.wide ? b : a))
+    const largest = Math.min(maxW / evenest.wide, maxH / height(count), maxSize)
+    if (largest > 1.1 * best.size) best = { ...evenest, size: largest }
   }
 
   const { size, wide, lines } = best
@@ -68,5 +70,3 @@ export const flowUnits = (
   })
   return { size, w: wide * size, h: height(lines.length) * size, places }
 }
-
-const lineWidth = (line: number[], gap: number) => sum(line) + (line.length - 1) * gap

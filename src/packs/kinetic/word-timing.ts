@@ -10,7 +10,7 @@ export const splitUnit = (unit: string): string[] => {
   const text = unit.trim()
   const spaces = Array.from(text.matchAll(/\s/g), ({ index }) => index)
   if (spaces.length) {
-    const off = (at: number) => Math.abs(at - text.length / 2)
+    const off = (index: number) => Math.abs(index - text.length / 2)
     const at = spaces.reduce((a, b) => (off(b) < off(a) ? b : a))
     return [text.slice(0, at).trim(), text.slice(at).trim()]
   }
@@ -32,7 +32,7 @@ const joined = (words: string[], most: number, space: string): string[] => {
   return units
 }
 
-const known = faceCache<readonly string[]>(400)
+const unitsByText = faceCache<readonly string[]>(400)
 
 /**
  * The cut's words, or neighbours together: at most `most`, and at least `least` if the lyric has them. Never
@@ -43,7 +43,7 @@ export const unitsOf = (
   most = 6,
   least = 1,
 ): readonly string[] =>
-  known.getOrMake([most, least, text, ...words].join('\n'), () => {
+  unitsByText.getOrMake([most, least, text, ...words].join('\n'), () => {
     const whole = (parts: string[]) => parts.map((part) => part.trim()).filter(Boolean)
     const given = whole(words)
     const spelled = given.length > 0 && strip(given.join('')) === strip(text)

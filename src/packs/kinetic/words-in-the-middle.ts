@@ -35,21 +35,21 @@ const large = ({ W, H }: DrawEnv, text: string, font: FontKey, wide: number) => 
   y: H / 2,
 })
 
-type Word = ReturnType<typeof large>
+type LargeWord = ReturnType<typeof large>
 
 /** How a word comes to the middle, and how it leaves: the progress `q` runs from 0 to 1 for both. */
 const SWAPS = {
-  roll: (it: Word, q: number, leaves: boolean): TextItem => ({
+  roll: (it: LargeWord, q: number, leaves: boolean): TextItem => ({
     ...it,
     y: it.y + 1.05 * it.size * (leaves ? -q : 1 - q),
     sy: leaves ? 1 - q : q,
   }),
-  punch: (it: Word, q: number, leaves: boolean): TextItem => ({
+  punch: (it: LargeWord, q: number, leaves: boolean): TextItem => ({
     ...it,
     size: it.size * (leaves ? lerp(1, 0.45, q) : lerp(1.9, 1, q)),
     alpha: leaves ? 1 - q : clamp(3 * q),
   }),
-  slide: (it: Word, q: number, leaves: boolean): TextItem => ({
+  slide: (it: LargeWord, q: number, leaves: boolean): TextItem => ({
     ...it,
     x: it.x * (leaves ? 1 - 1.4 * q : 1 + 1.4 * (1 - E.outBack(q, 1.3))),
     alpha: leaves ? 1 - q * q : 1,
@@ -65,6 +65,21 @@ const swappedWords = (env: DrawEnv) => {
   const resolves = clamp(dur - outDur - 0.4, end + 0.18, end + 0.5)
   const fliesAt = (i: number) => resolves + (i === words.length - 1 ? 0 : 0.05 + 0.035 * i)
   return { words, times, resolves, fliesAt }
+}
+
+/** A tick for each of n words under the one in the middle, which is `size` large; lit up to the `last`. */
+const drawTicks = (env: DrawEnv, n: number, last: number, size: number) => {
+  const { W, H, sc, lt } = env
+  const short = shortSide(env)
+  const [w, h] = [0.035 * short, Math.max(3, 0.006 * short)]
+  const y = Math.min(0.9 * H, (H + size) / 2 + 0.08 * short)
+  const bars = Array.from(
+    { length: n },
+    (_, i): Rect => [W / 2 + (1.5 * (i - (n - 1) / 2) - 0.5) * w, y, w, h],
+  )
+  const brush = furniture(env).fainter(remaining(env) * ramp(lt, 0, 0.2))
+  brush.rects(bars.slice(0, last + 1), accentOn(sc, 1.7))
+  brush.rects(bars.slice(last + 1), sc.sub, 0.4)
 }
 
 /**
@@ -95,7 +110,6 @@ export const knSwapCenter = layout({
   render(env) {
     const { W, H, cut, sc, lt } = env
     const { font, fontL, mode, ticks, acc } = cut.params
-    const short = shortSide(env)
     const { words, times, resolves, fliesAt } = swappedWords(env)
     const n = words.length
     const last = curIdx(times, lt)
@@ -105,15 +119,8 @@ export const knSwapCenter = layout({
     if (lt < resolves) {
       const taken = last ? E.outExpo((lt - times[last]) / 0.26) : 1
       const current = large(env, words[last], font, 0.8)
-      if (ticks && n > 1) {
-        const [w, h] = [0.035 * short, Math.max(3, 0.006 * short)]
-        const y = Math.min(0.9 * H, (H + current.size) / 2 + 0.08 * short)
-        const bars = words.map((_, i): Rect => [W / 2 + (1.5 * (i - (n - 1) / 2) - 0.5) * w, y, w, h])
-        const brush = furniture(env).fainter(remaining(env) * ramp(lt, 0, 0.2))
-        brush.rects(bars.slice(0, last + 1), accentOn(sc, 1.7))
-        brush.rects(bars.slice(last + 1), sc.sub, 0.4)
-      }
-      const swap = (i: number, it: Word): BBox | null => {
+      if (ticks && n > 1) drawTicks(env, n, last, current.size)
+      const swap = (i: number, it: LargeWord): BBox | null => {
         const moved = SWAPS[mode](it, taken, i < last)
         if ((moved.sy ?? 1) < 0.02 || (moved.alpha ?? 1) < 0.01) return null
         return mainDraw(env, { ...moved, color: colour(i), noHold: i < last, mi: miAt(env, times[i]) })
@@ -155,8 +162,22 @@ const GROWTH = 0.45
 const divedWords = (env: DrawEnv) => timedWords(env, { most: 5, frac: 0.5, gap: 0.55 })
 
 /** The place of the glyph that the view passes through: about the word's middle, in em. */
-const depthOf = ({ text, font, track }: Word) =>
+const divePointOf = ({ text, font, track }: LargeWord) =>
   focusOf(glyphPts({ text, font, track, size: 1, x: 0, y: 0 }))!
+
+/** The whole line in small print below the height `under`, with a rule over it that grows as it fades in. */
+const drawWholeLine = (env: DrawEnv, under: number, alpha: number) => {
+  const { W, H, cut, sc, st } = env
+  const short = shortSide(env)
+  const print = { text: flat(cut.text), font: styleFont(st, 'body'), track: 0.18 }
+  const set = fitted(print, 0.8 * W, 0.1 * H, clamp(0.034 * short, 14, 40))
+  const y = Math.min(0.92 * H, under + 1.6 * set.size)
+  caption(env, { ...set, x: W / 2, y, color: sc.sub, alpha })
+  const half = (widthOf(set) * alpha) / 2
+  const above = y - 1.1 * set.size
+  const width = Math.max(1, 0.002 * short)
+  furniture(env).segs([[W / 2 - half, above, W / 2 + half, above]], sc.sub, width, 0.6)
+}
 
 /** The view dives through a glyph of each word, and finds the next one in the depth behind it. */
 export const knZoomDive = layout({
@@ -178,7 +199,7 @@ export const knZoomDive = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, st, lt } = env
+    const { W, H, cut, sc, lt } = env
     const { font, cap, acc } = cut.params
     const { words, times } = divedWords(env)
     const last = curIdx(times, lt)
@@ -196,7 +217,7 @@ export const knZoomDive = layout({
     const e = clamp(since / DIVE)
     if (last && e < 1) {
       const word = large(env, words[last - 1], font, 0.78)
-      const { x, y } = depthOf(word)
+      const { x, y } = divePointOf(word)
       const scale = 36 ** (e ** 1.6)
       const off = word.size * (1 - E.inOutCubic(e) - scale) // of the word's middle, × the focus's place in em
       draw(last - 1, {
@@ -214,17 +235,8 @@ export const knZoomDive = layout({
     const box = draw(last, { size: size * lerp(0.03, 1, q), alpha: clamp(3 * q) })
 
     const alpha = presence(env, E.outCubic, 0.35, times[last] + 0.55)
-    if (box && cap && last && last === words.length - 1 && alpha > 0.01) {
-      const short = shortSide(env)
-      const print = { text: flat(cut.text), font: styleFont(st, 'body'), track: 0.18 }
-      const set = fitted(print, 0.8 * W, 0.1 * H, clamp(0.034 * short, 14, 40))
-      const y = Math.min(0.92 * H, box.y1 + 1.6 * set.size)
-      caption(env, { ...set, x: W / 2, y, color: sc.sub, alpha })
-      const half = (widthOf(set) * alpha) / 2
-      const above = y - 1.1 * set.size
-      const width = Math.max(1, 0.002 * short)
-      furniture(env).segs([[W / 2 - half, above, W / 2 + half, above]], sc.sub, width, 0.6)
-    }
+    const lastOfSeveral = last > 0 && last === words.length - 1
+    if (box && cap && lastOfSeveral && alpha > 0.01) drawWholeLine(env, box.y1, alpha)
     return box ?? middleBox(env)
   },
 })

@@ -33,6 +33,31 @@ const FALL = 0.24 // seconds
 
 const fallingWords = (env: DrawEnv) => timedWords(env, { most: 6, frac: 0.45, gap: 0.4 })
 
+/** A plank about (x, y), `half` long to either side. */
+interface Plank {
+  x: number
+  y: number
+  rot: number
+  half: number
+  thick: number
+}
+
+/** The plank grows from its middle, on a ball or a wedge that is about `foot` high. */
+const drawSeesaw = (env: DrawEnv, { x, y, rot, half, thick }: Plank, foot: number, round: boolean) => {
+  const { sc, lt } = env
+  const brush = furniture(env).fainter(remaining(env))
+  const grown = E.outExpo(lt / 0.35)
+  const under = y + thick / 2
+  if (round) brush.dots([[x, under + 0.45 * foot, 0.45 * foot * grown]], accentOn(sc, 1.7))
+  else {
+    const [aside, low] = [0.62 * foot * grown, under + foot * grown]
+    const corners = [[x, under] as const, [x + aside, low] as const, [x - aside, low] as const]
+    brush.polys([corners], accentOn(sc, 1.7))
+  }
+  const plank = rectPts(-half * grown, -thick / 2, 2 * half * grown, thick)
+  brush.polys([placedPts(plank, x, y, rot)], sc.sub, 0.9)
+}
+
 /** The words land one by one on a plank, which tips from side to side until the last one levels it. */
 export const knSeesaw = layout({
   name: 'シーソー',
@@ -66,30 +91,19 @@ export const knSeesaw = layout({
     const landing = words.map((_, i) => i)
     if (order === 'out') landing.sort((a, b) => Math.abs(places[a].x) - Math.abs(places[b].x))
 
-    /** Where the plank comes to rest after so many landings, in degrees. */
     const weights = words.map(glyphCount)
     const total = sum(weights)
-    const leant = (landed: number) => {
-      if (landed === words.length) return 0
-      const torque = sum(landing.slice(0, landed).map((i) => weights[i] * places[i].x))
+    /** Where the plank comes to rest after so many landings, in degrees. */
+    const leant = (count: number) => {
+      if (count === words.length) return 0
+      const torque = sum(landing.slice(0, count).map((i) => weights[i] * places[i].x))
       return clamp((30 * torque) / (total * half), -11, 11)
     }
     const landed = times.filter((time) => lt >= time + FALL).length
     let rot = leant(landed)
     if (landed) rot += (leant(landed - 1) - rot) * spring(lt - times[landed - 1] - FALL, 3.6, 10)
 
-    const brush = furniture(env).fainter(remaining(env))
-    const grown = E.outExpo(lt / 0.35)
-    const foot = 0.62 * size
-    const under = pivot.y + thick / 2
-    if (fulc === 'round') brush.dots([[W / 2, under + 0.45 * foot, 0.45 * foot * grown]], accentOn(sc, 1.7))
-    else {
-      const [aside, low] = [0.62 * foot * grown, under + foot * grown]
-      const corners = [[W / 2, under] as const, [W / 2 + aside, low] as const, [W / 2 - aside, low] as const]
-      brush.polys([corners], accentOn(sc, 1.7))
-    }
-    const plank = rectPts(-half * grown, -thick / 2, 2 * half * grown, thick)
-    brush.polys([placedPts(plank, pivot.x, pivot.y, rot)], sc.sub, 0.9)
+    drawSeesaw(env, { ...pivot, rot, half, thick }, 0.62 * size, fulc === 'round')
 
     const boxes = landing.map((i, rank) => {
       const since = lt - times[rank]
@@ -225,9 +239,9 @@ export const knTumble = layout({
 })
 
 /** The words in two halves, as even as can be. Of a single word the second one is empty. */
-const halvesOf = (text: string, words: readonly string[]): string[] => {
+const evenHalves = (text: string, words: readonly string[]): string[] => {
   const weights = words.map(glyphCount)
-  const off = (at: number) => Math.abs(sum(weights.slice(0, at)) - sum(weights) / 2)
+  const off = (joint: number) => Math.abs(sum(weights.slice(0, joint)) - sum(weights) / 2)
   const joints = words.map((_, i) => i).slice(1)
   const at = joints.reduce((a, b) => (off(b) < off(a) ? b : a), 1)
   return [words.slice(0, at), words.slice(at)].map((half) => half.join(spaceIn(text)))
@@ -243,7 +257,7 @@ interface Half extends Pick<TextItem, 'text' | 'font' | 'size'> {
 }
 
 /** Both halves as they stand at last: side by side, in a tall frame one over the other. */
-const standing = (env: DrawEnv, texts: string[], font: FontKey): Half[] => {
+const halvesAtRest = (env: DrawEnv, texts: string[], font: FontKey): Half[] => {
   const { W, H, cut } = env
   const set = { font, track: 0.02 }
   const space = spaceIn(cut.text)
@@ -264,13 +278,13 @@ const standing = (env: DrawEnv, texts: string[], font: FontKey): Half[] => {
 }
 
 /** From a half's middle to its ends, without its tracking. */
-const reachOf = ({ text, font, size }: Half) => widthOf({ text, font, size }) / 2
+const halfWidthOf = ({ text, font, size }: Half) => widthOf({ text, font, size }) / 2
 
 /** Five speed lines behind a half on its way. */
 const trailOf = (env: DrawEnv, half: Half): Segment[] => {
   const { x, y, size, side } = half
   const tall = isPort(env)
-  const from = side * (tall ? 0.7 * size : reachOf(half) + 0.2 * size)
+  const from = side * (tall ? 0.7 * size : halfWidthOf(half) + 0.2 * size)
   return Array.from({ length: 5 }, (_, j): Segment => {
     const aside = -side * ((j - 2) / 2.2) * 0.42 * size * (tall ? 1.6 : 1)
     const to = from + side * size * (1.2 + 1.6 * r(env.cut.seed, j, 7))
@@ -278,6 +292,21 @@ const trailOf = (env: DrawEnv, half: Half): Segment[] => {
     const [x1, y1] = linePoint(tall, to, aside)
     return [x + x0, y + y0, x + x1, y + y1]
   })
+}
+
+/** Sparks fly from where the halves touch, for a moment after they have met. */
+const drawSparks = (env: DrawEnv, [a, b]: Half[], since: number, width: number) => {
+  const { W, H, cut, sc } = env
+  const left = 1 - since / 0.45
+  if (since <= 0 || left <= 0) return
+  const there = remaining(env)
+  const x = isPort(env) ? W / 2 : (a.x + halfWidthOf(a) + b.x - halfWidthOf(b)) / 2
+  const from = a.size * (0.25 + 2.2 * since)
+  const to = from + 0.5 * a.size * left * there
+  const sparks = Array.from({ length: 12 }, (_, j) =>
+    ray(x, H / 2, 30 * j + 18 * r(cut.seed, j, 9), from, to),
+  )
+  furniture(env).fainter(there).segs(sparks, accentOn(sc, 1.7), width, left)
 }
 
 const meetingTime = ({ cut }: DrawEnv, at: number) => clamp(0.65 * at * cut.dur, 0.25, 0.55)
@@ -304,7 +333,7 @@ export const knCollide = layout({
     const { font, acc, spark, at } = cut.params
     const { seed } = cut
     const tall = isPort(env)
-    const halves = standing(env, halvesOf(cut.text, unitsOf(cut, 8, 2)), font)
+    const halves = halvesAtRest(env, evenHalves(cut.text, unitsOf(cut, 8, 2)), font)
     const { size } = halves[0]
     const meet = meetingTime(env, at)
     const since = lt - meet
@@ -340,16 +369,7 @@ export const knCollide = layout({
       })
     })
 
-    const left = 1 - since / 0.45
-    if (spark && since > 0 && left > 0) {
-      const [a, b] = halves
-      const x = tall ? W / 2 : (a.x + reachOf(a) + b.x - reachOf(b)) / 2
-      const sparks = Array.from({ length: 12 }, (_, j) => {
-        const from = size * (0.25 + 2.2 * since)
-        return ray(x, H / 2, 30 * j + 18 * r(seed, j, 9), from, from + 0.5 * size * left * brush.a)
-      })
-      brush.segs(sparks, accentOn(sc, 1.7), 1.4 * thin, left)
-    }
+    if (spark) drawSparks(env, halves, since, 1.4 * thin)
     return boxes.reduce(unionBB, null)
   },
 })

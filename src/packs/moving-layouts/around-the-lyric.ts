@@ -1,5 +1,5 @@
 /** The lyric in the middle, and its line in small glyphs that travel around it in depth. */
-import type { DrawEnv, FontKey } from '../../contract'
+import type { Cut, DrawEnv, FontKey } from '../../contract'
 import { clamp, DEG, E, r, saved, smooth, TAU } from '../../core'
 import { metrics } from '../../fonts'
 import {
@@ -36,12 +36,12 @@ interface Ring {
 }
 
 /** The half of a ring in front of the lyric, or the one behind it: a thin line and the glyphs on it. */
-const drawHalf = (env: DrawEnv, ring: Ring, front: boolean, shown: number, around?: () => void) => {
+const drawHalf = (env: DrawEnv, ring: Ring, front: boolean, shown: number, clip?: () => void) => {
   const { ctx, W, H, cut, sc, ltb } = env
   const { unit, font, size, rx, ry, tilt, turn } = ring
   const [x, y] = [W / 2, H / 2]
   saved(ctx, () => {
-    around?.()
+    clip?.()
     const line = ellipsePts(x, y, rx, ry, tilt, front ? 0 : 180, front ? 180 : 360, 40)
     const width = Math.max(1, 0.0016 * shortSide(env))
     furniture(env).stroke(line, sc.sub, width, (front ? 0.65 : 0.4) * shown)
@@ -71,6 +71,54 @@ const drawHalf = (env: DrawEnv, ring: Ring, front: boolean, shown: number, aroun
   pathText(env, glyphs, { font, size }, place)
 }
 
+/** What the first ring spells, and the second. */
+const ringTexts = (cut: Cut, unit: string): string[] => {
+  const own = flat(cut.text)
+  const line = flat(wholeLine(cut) ?? '')
+  const words = cut.words.length > 1 ? `${cut.words.join('・')}・` : null
+  const reading = kanaReading(own)
+  return [
+    `${unit === 'line' && line && [...line].length <= 40 ? line : own}・`,
+    reading ? `${reading} ・ ` : (words ?? `${own} ・ `),
+  ]
+}
+
+type RingParams = { fo: FontKey; variant: string; tilt: number; speed: number; unit: string }
+
+/** One ring that clears a block of type of `size`, or two that cross like an atom's. */
+const ringsAbout = (
+  env: DrawEnv<RingParams>,
+  block: { w: number; h: number },
+  size: number,
+  grown: number,
+) => {
+  const { W, cut, st } = env
+  const { fo, variant, tilt, speed, unit } = cut.params
+  const short = shortSide(env)
+  const texts = ringTexts(cut, unit)
+  const atom = variant === 'atom'
+  const wide = variant === 'wide'
+  const rx = clamp(
+    Math.max(block.w / 2 + (wide ? 1.4 : 1.05) * size, (wide ? 0.44 : 0.36) * short),
+    0.2 * short,
+    0.47 * W,
+  )
+  return (atom ? [0, 1] : [0]).map((k): Ring => {
+    const least = rx * (atom ? 0.36 : wide ? 0.2 : 0.27)
+    const ry = Math.min(0.62 * rx, Math.max(least, block.h / 2 + (k ? 0.75 : 0.5) * size))
+    const steep = 0.6 * Math.abs(tilt) + 8
+    return {
+      unit: [...texts[k]],
+      font: k ? styleFont(st, 'mono') : fo,
+      size: clamp((wide ? 0.05 : 0.042) * short, 14, 64) * (k ? 0.82 : 1),
+      rx: rx * grown,
+      ry: ry * grown,
+      tilt: atom ? (k ? -steep : steep) : tilt,
+      turn: speed * (k ? -0.8 : 1),
+    }
+  })
+}
+
 /** One or two tilted rings of small glyphs circle the lyric: behind it, and round in front of it. */
 export const orbit = layout({
   name: '周回',
@@ -87,9 +135,8 @@ export const orbit = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt, pOut } = env
-    const { font, fo, variant, tilt, speed, unit } = cut.params
-    const short = shortSide(env)
+    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { font } = cut.params
     const set = { text: mainLines(env, cut.text, 10, 5), font, track: 0.04, lead: 1.15 }
     const look = { x: W / 2, y: H / 2, color: sc.fg }
     const lyric = fitted({ ...set, ...look }, (W < H ? 0.64 : 0.54) * W, 0.3 * H, 0.19 * H)
@@ -97,39 +144,9 @@ export const orbit = layout({
 
     const { size } = lyric
     const block = restBox(lyric)
-    const own = flat(cut.text)
-    const line = flat(wholeLine(cut) ?? '')
-    const words = cut.words.length > 1 ? `${cut.words.join('・')}・` : null
-    const atom = variant === 'atom'
-    const wide = variant === 'wide'
-    const reading = kanaReading(own)
-    const texts = [
-      `${unit === 'line' && line && [...line].length <= 40 ? line : own}・`,
-      reading ? `${reading} ・ ` : (words ?? `${own} ・ `),
-    ]
-
     const arrived = E.outExpo(ramp(lt, 0, 0.7))
     const grown = (0.7 + 0.3 * arrived) * (1 + 0.25 * pOut)
-    const rx = clamp(
-      Math.max(block.w / 2 + (wide ? 1.4 : 1.05) * size, (wide ? 0.44 : 0.36) * short),
-      0.2 * short,
-      0.47 * W,
-    )
-    const rings = (atom ? [0, 1] : [0]).map((k): Ring => {
-      const least = rx * (atom ? 0.36 : wide ? 0.2 : 0.27)
-      const ry = Math.min(0.62 * rx, Math.max(least, block.h / 2 + (k ? 0.75 : 0.5) * size))
-      const steep = 0.6 * Math.abs(tilt) + 8
-      return {
-        unit: [...texts[k]],
-        font: k ? styleFont(st, 'mono') : fo,
-        size: clamp((wide ? 0.05 : 0.042) * short, 14, 64) * (k ? 0.82 : 1),
-        rx: rx * grown,
-        ry: ry * grown,
-        tilt: atom ? (k ? -steep : steep) : tilt,
-        turn: speed * (k ? -0.8 : 1),
-      }
-    })
-
+    const rings = ringsAbout(env, block, size, grown)
     const shown = arrived * remaining(env)
     for (const ring of rings) drawHalf(env, ring, false, shown)
     const box = mainDraw(env, lyric)
@@ -144,6 +161,54 @@ export const orbit = layout({
     return box
   },
 })
+
+interface TunnelFrame {
+  /** Half its width, and half its height. */
+  a: number
+  b: number
+  /** Of its type. */
+  size: number
+  alpha: number
+  /** Stays with a frame on its way. */
+  number: number
+}
+
+/** Letters run clockwise round a frame's four edges, between a rule above and one below. */
+const drawLetteredFrame = (
+  env: DrawEnv<{ font: FontKey; style: string }>,
+  letters: string[],
+  { a, b, size, alpha, number }: TunnelFrame,
+  width: number,
+) => {
+  const { W, H, cut, sc } = env
+  const { font, style } = cut.params
+  const color = number % 3 ? sc.fg : sc.accent
+  const outlined = style === 'outline' || (style === 'alt' && number % 2 === 0)
+  const lettering = outlined ? { fill: false, stroke: Math.max(1, 0.035 * size), strokeColor: color } : {}
+  const print = { font, size, track: 0.06, alpha, color, ghost: false, ...lettering }
+  const inset = 0.62 * size
+  let next = 7 * number
+  const edge = (length: number, x: number, y: number, rot: number) => {
+    let text = ''
+    for (let used = 0, taken = 0; taken < 80; taken++) {
+      const ch = letters[wrap(next + taken, letters.length)]
+      used += metrics.adv(font, ch) * size * 1.06
+      if (used > length) {
+        next += taken
+        break
+      }
+      text += ch
+    }
+    env.draw({ ...print, text, x: W / 2 + x, y: H / 2 + y, rot })
+  }
+  // Any longer, the edges' glyphs would collide in the corners.
+  edge(2 * a - 3.8 * inset, 0, inset - b, 0)
+  edge(2 * b - 3.8 * inset, a - inset, 0, 90)
+  edge(2 * a - 3.8 * inset, 0, b - inset, 180)
+  edge(2 * b - 3.8 * inset, inset - a, 0, -90)
+  const rule = (y: number) => [W / 2 - a, y, 2 * a, width] as const
+  furniture(env).rects([rule(H / 2 - b), rule(H / 2 + b - width)], sc.sub, 0.5 * alpha)
+}
 
 /** Frames lettered with the line nest around the lyric and grow out of it without end, or close in on it. */
 export const tunnel = layout({
@@ -166,7 +231,7 @@ export const tunnel = layout({
 
   render(env) {
     const { W, H, cut, sc, lt, ltb } = env
-    const { font, fontC, q, speed, style, unit, persp } = cut.params
+    const { fontC, q, speed, unit, persp } = cut.params
     const short = shortSide(env)
     const set = { text: mainLines(env, cut.text, 10, 5), font: fontC, track: 0.05, lead: 1.15 }
     const look = { x: W / 2, y: H / 2, color: sc.fg }
@@ -186,14 +251,13 @@ export const tunnel = layout({
     const travel = ltb * speed + (1 - arrived) * 1.2 * Math.sign(speed)
     const passed = Math.floor(travel)
     const width = Math.max(1, 0.0015 * short)
-    const brush = furniture(env)
     if (persp) {
       const corners = [-1, 1].flatMap((sx) => [-1, 1].map((sy) => [sx, sy]))
       const rails = corners.map(([sx, sy]) => {
         const [x, y] = [W / 2 + sx * smallest, H / 2 + (sy * smallest) / aspect]
         return [W / 2 + 0.75 * sx * W, H / 2 + 0.75 * sy * H, x, y] as const
       })
-      brush.segs(rails, sc.sub, width, 0.28 * shown)
+      furniture(env).segs(rails, sc.sub, width, 0.28 * shown)
     }
 
     const line = (unit === 'line' && wholeLine(cut)) || cut.text
@@ -207,33 +271,7 @@ export const tunnel = layout({
       const alpha = smooth(0, 0.9, level) * (0.3 + 0.7 * clamp((1.4 * level) / top)) * shown
       if (size < 3 || alpha < 0.02) continue
 
-      const frame = k - passed // stays with a frame on its way
-      const color = frame % 3 ? sc.fg : sc.accent
-      const outlined = style === 'outline' || (style === 'alt' && frame % 2 === 0)
-      const lettering = outlined ? { fill: false, stroke: Math.max(1, 0.035 * size), strokeColor: color } : {}
-      const print = { font, size, track: 0.06, alpha, color, ghost: false, ...lettering }
-      const inset = 0.62 * size
-      let next = 7 * frame
-      const edge = (length: number, x: number, y: number, rot: number) => {
-        let text = ''
-        for (let used = 0, taken = 0; taken < 80; taken++) {
-          const ch = letters[wrap(next + taken, letters.length)]
-          used += metrics.adv(font, ch) * size * 1.06
-          if (used > length) {
-            next += taken
-            break
-          }
-          text += ch
-        }
-        env.draw({ ...print, text, x: W / 2 + x, y: H / 2 + y, rot })
-      }
-      // Any longer, the edges' glyphs would collide in the corners.
-      edge(2 * a - 3.8 * inset, 0, inset - b, 0)
-      edge(2 * b - 3.8 * inset, a - inset, 0, 90)
-      edge(2 * a - 3.8 * inset, 0, b - inset, 180)
-      edge(2 * b - 3.8 * inset, inset - a, 0, -90)
-      const rule = (y: number) => [W / 2 - a, y, 2 * a, width] as const
-      brush.rects([rule(H / 2 - b), rule(H / 2 + b - width)], sc.sub, 0.5 * alpha)
+      drawLetteredFrame(env, letters, { a, b, size, alpha, number: k - passed }, width)
     }
     return mainDraw(env, lyric)
   },

@@ -206,6 +206,69 @@ const hangingRows = (env: DrawEnv): string[][] => slotRows(env, 5)
 const letDownAt = ({ dur }: Cut, i: number, n: number): number =>
   0.12 + i * clamp((0.35 * dur) / n, 0.03, 0.08)
 
+type HangingParams = Record<'dir' | 'amp' | 'kick' | 'ph', number> & {
+  shape: string
+  tag: boolean
+  rail: boolean
+}
+
+/** The glyphs on their strings as they swing now. `along` gives the point so far down a glyph's string. */
+const mobileOf = (env: DrawEnv<HangingParams>) => {
+  const { W, H, cut, lt } = env
+  const { shape, dir, tag, rail, amp, kick, ph } = cut.params
+  const rows = hangingRows(env)
+  const slots = rows.flatMap((line, row) => line.map((ch, j) => ({ ch, row, j })))
+  const n = slots.length
+  if (!n) return null
+  const twoRows = rows.length > 1
+  const per = Math.max(...rows.map(({ length }) => length))
+  const pitch = twoRows ? (0.84 * W) / (per + 0.5) : (0.88 * W) / per
+  const size = Math.min((tag ? 0.76 : 0.84) * pitch, 0.19 * shortSide(env))
+  const tagH = 1.36 * size
+  const hook = tag ? 0.4 * tagH : 0.56 * size // from the string's end to the glyph's middle
+  const railY = rail ? 0.075 * H : -2
+
+  const hang = ({ ch, row, j }: (typeof slots)[number], i: number) => {
+    const count = rows[row].length
+    const u = count > 1 ? j / (count - 1) : 0.5
+    const off = shape === 'random' ? 0.08 * rs(cut.seed, i, 3) : heightAt(shape, u, dir, ph)
+    const dev = clamp(off * (twoRows ? 0.45 : 1), -0.14, 0.14) * H
+    const x = W / 2 + (j - (count - 1) / 2) * pitch + (twoRows ? (row - 0.5) * 0.5 * pitch : 0)
+    const y = twoRows ? (row ? 0.64 : 0.4) * H + 0.5 * dev : 0.52 * H + dev
+    const length = Math.max(0.06 * H, y - hook - railY)
+
+    const arrival = letDownAt(cut, i, n)
+    const aside = (pitch / length / DEG) * (row ? 0.5 : 1) // carries it aside by about one pitch
+    const { angle, stretch } = swinging(env, i, length, lt - arrival, amp * aside, kick * aside)
+    const string = length * stretch * E.outCubic(ramp(lt, arrival - 0.3, 0.3))
+    const along = (distance: number): Point => [
+      x + Math.sin(angle * DEG) * distance,
+      railY + Math.cos(angle * DEG) * distance,
+    ]
+    return { ch, i, x, arrival, angle, string, along }
+  }
+  const hung = slots.map(hang).filter(({ ch }) => ch !== ' ')
+  return { hung, size, tagH, hook, railY }
+}
+
+type Mobile = NonNullable<ReturnType<typeof mobileOf>>
+
+/** The strings: from the frame's upper edge, or from pins on a rail that grows from its middle. */
+const drawStrings = (env: DrawEnv, { hung, railY }: Mobile, rail: boolean) => {
+  const { W, sc, lt } = env
+  const short = shortSide(env)
+  const left = remaining(env)
+  const brush = furniture(env)
+  const strings = hung.filter(({ string }) => string > 0)
+  const segments = strings.map(({ x, string, along }): Segment => [x, railY, ...along(string)])
+  const pins = strings.map(({ x }) => [x, railY, Math.max(2.5, 0.004 * short)] as const)
+  const half = 0.52 * W * E.outExpo(ramp(lt, 0, 0.45))
+  const bar: Segment = [W / 2 - half, railY, W / 2 + half, railY]
+  if (rail) brush.segs([bar], sc.sub, Math.max(1.2, 0.0022 * short), 0.8 * left)
+  brush.segs(segments, sc.sub, Math.max(1, 0.0016 * short), 0.9 * left)
+  if (rail) brush.dots(pins, sc.fg, left)
+}
+
 /**
  * Every glyph is let down on a string, one after another, and keeps swinging; often it is printed on a tag.
  */
@@ -235,54 +298,14 @@ export const hanging = layout({
   },
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt } = env
-    const { font, shape, dir, tag, rail, amp, kick, ph } = cut.params
-    const rows = hangingRows(env)
-    const slots = rows.flatMap((line, row) => line.map((ch, j) => ({ ch, row, j })))
-    const n = slots.length
-    if (!n) return null
-    const short = shortSide(env)
-    const twoRows = rows.length > 1
-    const per = Math.max(...rows.map(({ length }) => length))
-    const pitch = twoRows ? (0.84 * W) / (per + 0.5) : (0.88 * W) / per
-    const size = Math.min((tag ? 0.76 : 0.84) * pitch, 0.19 * short)
-    const [tagW, tagH] = [1.12 * size, 1.36 * size]
-    const hook = tag ? 0.4 * tagH : 0.56 * size // from the string's end to the glyph's middle
-    const railY = rail ? 0.075 * H : -2
+    const { ctx, cut, sc, lt } = env
+    const { font, tag, rail } = cut.params
+    const mobile = mobileOf(env)
+    if (!mobile) return null
+    const { hung, size, tagH, hook } = mobile
+    const tagW = 1.12 * size
     const left = remaining(env)
-
-    const hang = ({ ch, row, j }: (typeof slots)[number], i: number) => {
-      const count = rows[row].length
-      const u = count > 1 ? j / (count - 1) : 0.5
-      const off = shape === 'random' ? 0.08 * rs(cut.seed, i, 3) : heightAt(shape, u, dir, ph)
-      const dev = clamp(off * (twoRows ? 0.45 : 1), -0.14, 0.14) * H
-      const x = W / 2 + (j - (count - 1) / 2) * pitch + (twoRows ? (row - 0.5) * 0.5 * pitch : 0)
-      const y = twoRows ? (row ? 0.64 : 0.4) * H + 0.5 * dev : 0.52 * H + dev
-      const length = Math.max(0.06 * H, y - hook - railY)
-
-      const arrival = letDownAt(cut, i, n)
-      const aside = (pitch / length / DEG) * (row ? 0.5 : 1) // carries it aside by about one pitch
-      const { angle, stretch } = swinging(env, i, length, lt - arrival, amp * aside, kick * aside)
-      const string = length * stretch * E.outCubic(ramp(lt, arrival - 0.3, 0.3))
-      const along = (distance: number): Point => [
-        x + Math.sin(angle * DEG) * distance,
-        railY + Math.cos(angle * DEG) * distance,
-      ]
-      return { ch, i, x, arrival, angle, string, along }
-    }
-    const hung = slots.map(hang).filter(({ ch }) => ch !== ' ')
-
-    if (env.pass === 'main') {
-      const brush = furniture(env)
-      const strings = hung.filter(({ string }) => string > 0)
-      const segments = strings.map(({ x, string, along }): Segment => [x, railY, ...along(string)])
-      const pins = strings.map(({ x }) => [x, railY, Math.max(2.5, 0.004 * short)] as const)
-      const half = 0.52 * W * E.outExpo(ramp(lt, 0, 0.45))
-      const bar: Segment = [W / 2 - half, railY, W / 2 + half, railY]
-      if (rail) brush.segs([bar], sc.sub, Math.max(1.2, 0.0022 * short), 0.8 * left)
-      brush.segs(segments, sc.sub, Math.max(1, 0.0016 * short), 0.9 * left)
-      if (rail) brush.dots(pins, sc.fg, left)
-    }
+    if (env.pass === 'main') drawStrings(env, mobile, rail)
 
     const boxes = hung.map(({ ch, i, arrival, angle, string, along }) => {
       if (lt < arrival) return null

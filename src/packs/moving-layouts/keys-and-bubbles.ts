@@ -59,6 +59,48 @@ const keysOf = (env: DrawEnv<{ stagger: boolean }>) => {
 /** When key i of n is struck, in seconds. */
 const typedAt = ({ dur }: Cut, i: number, n: number): number => 0.14 + i * clamp((0.38 * dur) / n, 0.05, 0.13)
 
+const KEY = { deep: 0.15, corner: 0.16, inset: 0.09 } // × a key's width
+
+/** The board under keys that are k wide unrolls downward. */
+const drawBoard = (env: DrawEnv, cells: Cell[], k: number) => {
+  const { sc } = env
+  const [deep, corner] = [KEY.deep * k, KEY.corner * k]
+  const [xs, ys] = [cells.map(({ x }) => x), cells.map(({ y }) => y)]
+  const reach = k / 2 + 0.22 * k
+  const [x0, y0] = [Math.min(...xs) - reach, Math.min(...ys) - reach]
+  const wide = Math.max(...xs) + reach - x0
+  const high = Math.max(...ys) + reach + deep - y0
+  const board: Rect = [x0, y0, wide, high * presence(env, E.outExpo, 0.35), 1.4 * corner]
+  furniture(env).rects([board], mix(sc.bg, sc.fg, 0.1))
+  furniture(env).frames([board], sc.sub, 1)
+}
+
+interface Key {
+  colours: ReturnType<typeof keyColours>
+  /** How far it is pressed down, in pixels. */
+  sunk: number
+  outlined: boolean
+  /** What is printed in its corner. */
+  reading: string
+}
+
+/** A key about the origin, k wide: its sides, its shoulders and its face. */
+const drawKey = (env: DrawEnv, k: number, { colours, sunk, outlined, reading }: Key) => {
+  const [face, side, print] = colours
+  const [deep, corner, inset] = [KEY.deep * k, KEY.corner * k, KEY.inset * k]
+  const brush = furniture(env).fainter(remaining(env))
+  const layer = (into: number, down: number, high: number, radius: number): Rect => {
+    return [into - k / 2, down - k / 2, k - 2 * into, high, radius]
+  }
+  const top = layer(inset, sunk + 0.35 * inset, k - 2.1 * inset, 0.7 * corner)
+  brush.rects([layer(0, 0.35 * deep, k + 0.65 * deep, corner)], side, 1, { ghosts: gIn(env) })
+  brush.rects([layer(0.5 * inset, sunk, k - 0.9 * inset, 0.85 * corner)], mix(face, side, 0.35))
+  brush.rects([top], face)
+  if (outlined) brush.frames([top], env.sc.sub, 1)
+  const small = { size: 0.13 * k, track: 0, color: print, alpha: 0.7 }
+  if (reading) brush.label(reading, 1.9 * inset - k / 2, 1.7 * inset - k / 2 + sunk, small)
+}
+
 /** The lyric is typed on keys, a glyph on each; afterwards now one goes down, now another. */
 export const keycaps = layout({
   name: 'キーキャップ',
@@ -89,22 +131,8 @@ export const keycaps = layout({
     const { cells, k } = keysOf(env)
     const n = cells.length
     if (!n) return null
-    const deep = 0.15 * k
-    const corner = 0.16 * k
-    const inset = 0.09 * k
     const left = remaining(env)
-    const brush = furniture(env).fainter(left)
-
-    if (plate) {
-      const [xs, ys] = [cells.map(({ x }) => x), cells.map(({ y }) => y)]
-      const reach = k / 2 + 0.22 * k
-      const [x0, y0] = [Math.min(...xs) - reach, Math.min(...ys) - reach]
-      const wide = Math.max(...xs) + reach - x0
-      const high = Math.max(...ys) + reach + deep - y0
-      const board: Rect = [x0, y0, wide, high * presence(env, E.outExpo, 0.35), 1.4 * corner]
-      furniture(env).rects([board], mix(sc.bg, sc.fg, 0.1))
-      furniture(env).frames([board], sc.sub, 1)
-    }
+    if (plate) drawBoard(env, cells, k)
 
     const again = typedAt(cut, n, n) + 0.3
     const { since, index } = beatFrom(env, again, 0.55)
@@ -115,21 +143,12 @@ export const keycaps = layout({
       const typed = typedAt(cut, i, n)
       const down = Math.max(pressed(lt - typed), struck === i ? pressed(since) : 0)
       const coloured = n > 2 && i === accent % n
-      const [face, side, print] = keyColours(sc, style, coloured)
-      const sunk = 0.75 * deep * down
-      const part = (into: number, top: number, high: number, radius: number): Rect => {
-        return [into - k / 2, top - k / 2, k - 2 * into, high, radius]
-      }
-      placed(ctx, x, y, 0, popped, () => {
-        const top = part(inset, sunk + 0.35 * inset, k - 2.1 * inset, 0.7 * corner)
-        brush.rects([part(0, 0.35 * deep, k + 0.65 * deep, corner)], side, 1, { ghosts: gIn(env) })
-        brush.rects([part(0.5 * inset, sunk, k - 0.9 * inset, 0.85 * corner)], mix(face, side, 0.35))
-        brush.rects([top], face)
-        if (style === 'dark' && !coloured) brush.frames([top], sc.sub, 1)
-        if (!legend || lt <= typed) return
-        const small = { size: 0.13 * k, track: 0, color: print, alpha: 0.7 }
-        brush.label(romaji(ch)?.toUpperCase() ?? '', 1.9 * inset - k / 2, 1.7 * inset - k / 2 + sunk, small)
-      })
+      const colours = keyColours(sc, style, coloured)
+      const [face, , print] = colours
+      const sunk = 0.75 * (KEY.deep * k) * down
+      const outlined = style === 'dark' && !coloured
+      const reading = legend && lt > typed ? (romaji(ch)?.toUpperCase() ?? '') : ''
+      placed(ctx, x, y, 0, popped, () => drawKey(env, k, { colours, sunk, outlined, reading }))
       return mainDraw(env, {
         text: ch,
         font,

@@ -22,8 +22,8 @@ export const beatFrom = (
 ): BeatInfo => beatOf({ beat: beat && beat.len > 0.2 ? beat : null, ltb: lt - start }, period)
 
 /**
- * The text's places in one row or, in a tall frame with more than `most` of them, in two. Word-spaced text parts
- * only between its words, so a single word keeps its one row.
+ * The text's places in one row or, in a tall frame with more than `most` of them, in two. Word-spaced text
+ * parts only between its words, so a single word keeps its one row.
  */
 export const slotRows = ({ W, H, cut }: Pick<DrawEnv, 'W' | 'H' | 'cut'>, most: number): string[][] => {
   const slots = slotsOf(cut.text)

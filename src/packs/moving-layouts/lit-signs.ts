@@ -104,9 +104,9 @@ const drawSignFrame = (env: DrawEnv, around: BBox, kind: string, subline: string
   const [x0, y0] = [around.x0 - 0.55 * size, around.y0 - 0.42 * size]
   const [x1, y1] = [around.x1 + 0.55 * size, around.y1 + 0.42 * size]
   const brush = furniture(env).fainter(lit)
-  const stroke = (colour: string, width: number, style?: LineStyle) => {
-    if (kind === 'box') brush.frames([[x0, y0, x1 - x0, y1 - y0, 0.3 * size]], colour, width, 1, style)
-    else brush.strokes(signFrame(kind, x0, y0, x1, y1, size), colour, width, 1, style)
+  const stroke = (colour: string, lw: number, style?: LineStyle) => {
+    if (kind === 'box') brush.frames([[x0, y0, x1 - x0, y1 - y0, 0.3 * size]], colour, lw, 1, style)
+    else brush.strokes(signFrame(kind, x0, y0, x1, y1, size), colour, lw, 1, style)
   }
   const width = Math.max(1.5, 0.035 * size)
   saved(ctx, () => {
@@ -164,7 +164,8 @@ export const neon = layout({
     const { bg, fg, accent, accent2 } = sc
     const set = { text: mainLines(env, cut.text, 9, 5), font, track: 0.08, lead: 1.25, x: W / 2, y: H / 2 }
     const usual = fitted(set, 0.72 * W, 0.34 * H, 0.19 * H)
-    const size = Math.min(usual.size, (0.9 * W) / (restBox(usual).w / usual.size + 1.1)) // leaves the frame room
+    // Leaves the frame room.
+    const size = Math.min(usual.size, (0.9 * W) / (restBox(usual).w / usual.size + 1.1))
 
     const dark = isDark(bg)
     const wanted = { accent: [accent, accent2], accent2: [accent2, accent], fg: [fg, accent] }[tube]
@@ -236,7 +237,9 @@ const dotsOf = (env: DrawEnv, text: string, font: FontKey, em: number): Dots =>
     return { em, cols, rows, lit, clogged: hasPatch(lit, font) }
   })
 
-/** The text on its display. Dense kanji and hangul clog to blocks that nobody can read: they get finer dots. */
+/**
+ * The text on its display. Dense kanji and hangul clog to blocks that nobody can read: they get finer dots.
+ */
 const displayOf = (env: DrawEnv, text: string, font: FontKey): Dots => {
   const longest = Math.max(1, ...text.split('\n').map(glyphCount))
   const em = clamp(Math.floor((0.86 * env.W) / (0.011 * shortSide(env) * longest)), 10, 16)
@@ -254,6 +257,36 @@ const dotTile = (colour: string, shape: string, side: number) =>
       pen.fill()
     }),
   )
+
+/** Where a display's dots are, how far apart, and the colours of its ground and of a lit dot. */
+interface Display {
+  x0: number
+  y0: number
+  wide: number
+  high: number
+  pitch: number
+  ground: string
+  color: string
+}
+
+/** The display before anything is lit: its panel, and faint dots that are uncovered from the left. */
+const drawUnlitDisplay = (env: DrawEnv<{ panel: boolean; shape: string }>, display: Display) => {
+  const { ctx, cut, lt, scale } = env
+  const { panel, shape } = cut.params
+  const { x0, y0, wide, high, pitch, ground, color } = display
+  const brush = furniture(env).fainter(presence(env, E.outExpo, 0.3))
+  const margin = 1.2 * pitch
+  const plate = [x0 - margin, y0 - margin, wide + 2 * margin, high + 2 * margin, margin] as const
+  if (panel) {
+    brush.rects([plate], ground)
+    brush.frames([plate], mix(ground, color, 0.3), Math.max(1, 0.12 * pitch))
+  }
+  const unlit = dotTile(mix(ground, color, 0.13), shape, 2 * Math.ceil(pitch * scale))
+  const dots = ctx.createPattern(unlit, 'repeat')!
+  const zoom = pitch / unlit.width
+  dots.setTransform({ a: zoom, d: zoom, e: x0, f: y0 })
+  env.rect(x0, y0, wide * ramp(lt, 0, 0.3), high, dots, brush.a)
+}
 
 const LIT_FROM = 0.12 // seconds
 const lighting = ({ dur }: Cut): number => clamp(0.3 * dur, 0.25, 0.7)
@@ -279,7 +312,7 @@ export const dotMatrix = layout({
 
   render(env) {
     if (env.pass !== 'main') return null // the display casts no colour ghosts
-    const { ctx, W, H, cut, sc, lt, scale } = env
+    const { ctx, W, H, cut, sc, lt } = env
     const { font, reveal, panel, col, shape } = cut.params
     const { bg, fg, ink, accent, accent2 } = sc
     const text = mainLines(env, cut.text, 8, 4)
@@ -293,18 +326,7 @@ export const dotMatrix = layout({
     const wanted = [sc[col], accent, fg, accent2, bg]
     const color = firstOK(wanted, (c) => contrast(c, ground) >= 2.5, textOnPlate(ground, sc))
 
-    const brush = furniture(env).fainter(presence(env, E.outExpo, 0.3))
-    const margin = 1.2 * pitch
-    const plate = [x0 - margin, y0 - margin, wide + 2 * margin, high + 2 * margin, margin] as const
-    if (panel) {
-      brush.rects([plate], ground)
-      brush.frames([plate], mix(ground, color, 0.3), Math.max(1, 0.12 * pitch))
-    }
-    const unlit = dotTile(mix(ground, color, 0.13), shape, 2 * Math.ceil(pitch * scale))
-    const dots = ctx.createPattern(unlit, 'repeat')!
-    const zoom = pitch / unlit.width
-    dots.setTransform({ a: zoom, d: zoom, e: x0, f: y0 })
-    env.rect(x0, y0, wide * ramp(lt, 0, 0.3), high, dots, brush.a)
+    drawUnlitDisplay(env, { x0, y0, wide, high, pitch, ground, color })
 
     const e = ramp(lt, LIT_FROM, lighting(cut))
     const shift = reveal === 'scroll' ? Math.round((1 - E.outCubic(e)) * cols) : 0

@@ -1,5 +1,5 @@
 /** One lyric set in several ways: large and small, upright and level, in one face after another. */
-import type { BBox, FontKey, Point, TextItem } from '../../contract'
+import type { BBox, DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, E, fmtTime, isHira, isKanji, isPunct, isSmallKana, lerp, mix, padNumber } from '../../core'
 import { faceOf, hasFont } from '../../fonts'
 import { HIDDEN } from '../../glyphs'
@@ -28,6 +28,17 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, unionBB } from '../../text'
+
+/** Small print runs down from (x, y), typed out `from` so many seconds on, in at least so many `strokes`. */
+const typeOut = (env: DrawEnv, print: TextItem, from: number, strokes: number) => {
+  const characters = [...print.text.replaceAll('\n', '')].length // spaces are typed too
+  const count = Math.floor(ramp(env.lt, from, 0.7) * (Math.max(strokes, characters) + 0.99))
+  const charFn = (i: number) => (i < count ? null : HIDDEN)
+  // Latin print is a row on its side: upright signs between turned letters would look lost.
+  const vertical = /[^ -~\n]/.test(print.text)
+  const turned = { vertical, rot: vertical ? 0 : 90, align: 'left' } as const
+  env.draw({ ...print, ...turned, lead: 1.7, alpha: 0.9 * remaining(env), ghost: false, charFn })
+}
 
 /**
  * The lyric in one tall column, and small columns beside it that are typed out: its line, then how it reads.
@@ -68,24 +79,9 @@ export const columnsBig = layout({
     const columns = text.split('\n').length
     const room = (out < 0 ? x : W - x) - 0.5 * size - 0.03 * W
     const small = Math.min(usual, room / (1.7 * columns + 3))
-    /** Small vertical print from the column's top, typed out from `from` on. */
-    const typeOut = (
-      print: Pick<TextItem, 'text' | 'font' | 'size' | 'track' | 'x' | 'color'>,
-      from: number,
-      strokes: number,
-    ) => {
-      const characters = [...print.text.replaceAll('\n', '')].length // spaces are typed too
-      const count = Math.floor(ramp(lt, from, 0.7) * (Math.max(strokes, characters) + 0.99))
-      const charFn = (i: number) => (i < count ? null : HIDDEN)
-      // Latin print is a row on its side: upright signs between turned letters would look lost.
-      const vertical = /[^ -~\n]/.test(print.text)
-      const turned = { vertical, rot: vertical ? 0 : 90, align: 'left' } as const
-      const look = { ...turned, lead: 1.7, alpha: 0.9 * left, ghost: false }
-      env.draw({ ...print, ...look, y: top, charFn })
-    }
     const first = x + out * (0.5 * size + 1.9 * small)
     const block = { text, font: fs, size: small, track: 0.06, color: sc.fg }
-    typeOut({ ...block, x: first + out * (columns - 1) * 0.85 * small }, 0.18, glyphCount(text))
+    typeOut(env, { ...block, x: first + out * (columns - 1) * 0.85 * small, y: top }, 0.18, glyphCount(text))
     const reading = kanaReading(cut.text)
     const said = reading ?? cut.note ?? `No.${lineNo(cut)} ${fmtTime(cut.start)}`
     const under = {
@@ -94,11 +90,8 @@ export const columnsBig = layout({
       size: 0.72 * small,
       color: sc.sub,
     }
-    typeOut(
-      { ...under, track: 0.18, x: first + out * (1.7 * columns + 0.6) * small },
-      0.35,
-      glyphCount(said) + 2,
-    )
+    const beyond = first + out * (1.7 * columns + 0.6) * small
+    typeOut(env, { ...under, track: 0.18, x: beyond, y: top }, 0.35, glyphCount(said) + 2)
 
     const brush = furniture(env)
     const between = x + out * (0.5 * size + 0.85 * small)
@@ -220,7 +213,7 @@ export const typeSpecimen = layout({
 })
 
 /** The glyph that stands for the lyric: its first kanji, or else its first that is no mark. */
-const focusOf = (characters: string[]): number => {
+const keyGlyphAt = (characters: string[]): number => {
   const kanji = characters.findIndex(isKanji)
   const plain = characters.findIndex((ch) => ch.trim() && !isPunct(ch) && !isSmallKana(ch))
   return Math.max(0, kanji < 0 ? plain : kanji)
@@ -253,7 +246,7 @@ export const kanjiFocus = layout({
     const tall = W < H
     const aside = pos === 'side' && !tall
     const characters = [...cut.text.trim()]
-    const at = focusOf(characters)
+    const at = keyGlyphAt(characters)
     const focus = glyphCount(characters.slice(0, at).join(''))
     const left = remaining(env)
 
@@ -264,8 +257,8 @@ export const kanjiFocus = layout({
       mode === 'outline'
         ? { fill: false, stroke: Math.max(1.2, 0.004 * large), color: sc.sub, alpha: 0.7 * alpha }
         : { color: mode === 'dim' ? mix(sc.bg, sc.fg, 0.13) : mix(sc.bg, sc.accent, 0.22), alpha }
-    const x = W / 2 + (aside ? dir * 0.2 * W : 0)
-    env.draw({ text: characters[at] ?? '', font, size: large, x, y: H / 2, ...look, ghost: false })
+    const largeX = W / 2 + (aside ? dir * 0.2 * W : 0)
+    env.draw({ text: characters[at] ?? '', font, size: large, x: largeX, y: H / 2, ...look, ghost: false })
 
     const set = { text: mainLines(env, cut.text, 16, 8), font: fs, track: 0.14, lead: 1.5 }
     const middle = { x: W / 2 - (aside ? dir * 0.12 * W : 0), y: (low ? 0.74 : 0.5) * H }
@@ -314,6 +307,19 @@ const bendOf = (characters: string[], target: number): number => {
   return places.reduce((a, b) => (merit(b) > merit(a) ? b : a), places[0] ?? characters.length)
 }
 
+/** A small square pops up outside the lyric's bend; if `lined`, a line is drawn round the bend through it. */
+const drawBracket = (env: DrawEnv, [from, corner, to]: Point[], size: number, lined: boolean) => {
+  const { sc, lt } = env
+  const brush = furniture(env)
+  if (lined) {
+    const line = part([from, corner, to], 0, presence(env, E.outCubic, 0.7, 0.15))
+    brush.stroke(line, sc.sub, Math.max(1.2, 0.0016 * shortSide(env)), 0.8)
+  }
+  const side = 0.12 * size * E.outBack(ramp(lt, 0.3, 0.25), 2) * remaining(env)
+  const square = [corner[0] - side / 2, corner[1] - side / 2, side, side] as const
+  brush.rects([square], sc.accent, 1, { ghosts: true })
+}
+
 const ARM_WAIT = 3 // staggers from the first arm to the second
 
 /** The lyric turns a corner: a row that goes on as a column, or a column as a row, with a bracket outside. */
@@ -331,39 +337,41 @@ export const halfVertical = layout({
   buildUp: (env) => arrivalOf(env, ARM_WAIT),
 
   render(env) {
-    const { W, H, cut, sc, lt } = env
+    const { W, H, cut, sc } = env
     const { font, shape, guide } = cut.params
-    const down = shape === 'rowCol' // first a row
+    const rowFirst = shape === 'rowCol'
     const characters = [...singleSpaced(cut.text)]
     // More of it lies along the frame's long side.
-    const share = W < H ? (down ? 0.38 : 0.62) : down ? 0.6 : 0.4
+    const share = W < H ? (rowFirst ? 0.38 : 0.62) : rowFirst ? 0.6 : 0.4
     const bend = bendOf(characters, share * characters.length)
     const arms = [characters.slice(0, bend), characters.slice(bend)].map((arm) => arm.join('').trim())
     const set = { font, track: 0.06, align: 'left' as const, color: sc.fg }
-    const [a, b] = [!down, down].map((vertical, i) =>
+    const [a, b] = [!rowFirst, rowFirst].map((vertical, i) =>
       measure({ ...set, text: arms[i], vertical, size: 100, x: 0, y: 0 }),
     )
-    const wide = (down ? a.w : 125 + b.w) / 100 // × size
-    const high = (down ? 125 + b.h : a.h) / 100
+    const wide = (rowFirst ? a.w : 125 + b.w) / 100 // × size
+    const high = (rowFirst ? 125 + b.h : a.h) / 100
     const size = Math.min((0.82 * W) / wide, (0.8 * H) / high, 0.26 * shortSide(env))
     const [x0, y0] = [(W - wide * size) / 2, (H - high * size) / 2]
 
     const row = { ...set, size, x: x0, y: y0 + size / 2 }
     const column = { ...set, size, vertical: true, x: x0 + size / 2, y: y0 }
-    const first = { ...(down ? row : column), text: arms[0] }
+    const first = { ...(rowFirst ? row : column), text: arms[0] }
     const last = glyphPts(first).at(-1)
-    const [cx, cy] = down ? [last?.x ?? x0 + size / 2, row.y] : [column.x, last?.y ?? y0 + size / 2]
-    const second = down ? { ...column, x: cx, y: y0 + 1.25 * size } : { ...row, x: x0 + 1.25 * size, y: cy }
+    const [cx, cy] = rowFirst ? [last?.x ?? x0 + size / 2, row.y] : [column.x, last?.y ?? y0 + size / 2]
+    const second = rowFirst
+      ? { ...column, x: cx, y: y0 + 1.25 * size }
+      : { ...row, x: x0 + 1.25 * size, y: cy }
     const boxes = [
       mainDraw(env, { ...first, mi: 0 }),
       mainDraw(env, { ...second, text: arms[1], mi: ARM_WAIT }),
     ]
 
     const away = 0.42 * size
-    const corner: Point = down
+    const corner: Point = rowFirst
       ? [cx + size / 2 + 0.55 * away, y0 - 0.55 * away]
       : [x0 - 0.55 * away, cy + size / 2 + 0.55 * away]
-    const [from, to]: Point[] = down
+    const [from, to]: Point[] = rowFirst
       ? [
           [x0 - 0.3 * away, corner[1]],
           [corner[0], y0 + high * size + 0.3 * away],
@@ -372,14 +380,7 @@ export const halfVertical = layout({
           [corner[0], y0 - 0.3 * away],
           [x0 + wide * size + 0.3 * away, corner[1]],
         ]
-    const brush = furniture(env)
-    if (guide === 'bracket') {
-      const line = part([from, corner, to], 0, presence(env, E.outCubic, 0.7, 0.15))
-      brush.stroke(line, sc.sub, Math.max(1.2, 0.0016 * shortSide(env)), 0.8)
-    }
-    const side = 0.12 * size * E.outBack(ramp(lt, 0.3, 0.25), 2) * remaining(env)
-    const square = [corner[0] - side / 2, corner[1] - side / 2, side, side] as const
-    brush.rects([square], sc.accent, 1, { ghosts: true })
+    drawBracket(env, [from, corner, to], size, guide === 'bracket')
     return boxes.reduce(unionBB, null)
   },
 })

@@ -118,8 +118,57 @@ const drawPanel = (env: DrawEnv, pts: Point[], x0: number, x1: number, bottom: n
   }
 }
 
+/** One cloth with a toothed hem rises. Here and below, with `drape` some of it stays in sight. */
+const drawRisingCloth = (env: DrawEnv, cloth: Cloth, open: number, drape: boolean) => {
+  const { W, H } = env
+  const edge = lerp(H + 5, (drape ? 0.1 : -0.05) * H, open)
+  const tooth = W / 9
+  const dip = Math.min(0.035 * H, Math.max(0, edge) / 2)
+  const hem = Array.from({ length: 19 }, (_, i): Point => [W - (i * tooth) / 2, edge + (i % 2 ? dip : 0)])
+  const outline: Point[] = [[-5, -5], [W + 5, -5], [W + 5, edge], ...hem, [-5, edge]]
+  drawPanel(env, outline, 0, W, Math.max(0, edge), cloth)
+}
+
+/** Two plain leaves part upward and downward; the upper one then shows the line's number and time. */
+const drawShutter = (env: DrawEnv, colour: string, open: number, drape: boolean) => {
+  const { W, H, cut, sc } = env
+  const brush = furniture(env, { size: clamp(0.018 * H, 11, 22), track: 0.3, color: textOnPlate(colour, sc) })
+  const high = lerp(H / 2, (drape ? 0.12 : -0.02) * H, open)
+  brush.rects(
+    [
+      [-5, -5, W + 10, high + 5],
+      [-5, H - high, W + 10, high + 5],
+    ],
+    colour,
+  )
+  const said = `${lineNo(cut)} ／ ${fmtTime(cut.start)}`
+  if (drape) brush.label(said, 0.05 * W, high / 2, { alpha: clamp(10 * (open - 0.9)) })
+}
+
+/** Two cloths are drawn aside, bulging on their way, and are tied back with a band. */
+const drawSideCloths = (env: DrawEnv, cloth: Cloth, open: number, drape: boolean) => {
+  const { W, H, sc } = env
+  const edge = lerp(W / 2, (drape ? 0.075 : -0.02) * W, open)
+  const bulge = 0.02 * W * Math.sin(Math.PI * open)
+  for (const right of [false, true]) {
+    const at = (x: number) => (right ? W - x : x)
+    const pts: Point[] = [
+      [-5, -5],
+      [edge, -5],
+      [edge + bulge, H / 2],
+      [edge, H + 5],
+      [-5, H + 5],
+    ]
+    const mirrored = pts.map(([x, y]): Point => [at(x), y])
+    drawPanel(env, mirrored, right ? W - edge : 0, right ? W : edge, H, cloth)
+    const band = [at(edge) - (right ? 2 : 0.012 * W), 0.62 * H, 0.012 * W + 2, 0.018 * H] as const
+    const tie = sc.accent === cloth.colour ? sc.fg : sc.accent
+    if (drape) furniture(env).rects([band], tie, clamp(2 * (open - 0.5)))
+  }
+}
+
 /** When the curtain begins to open and how long it takes, and when the lyric begins to come; in seconds. */
-const opening = ({ dur }: Cut) => {
+const curtainTimes = ({ dur }: Cut) => {
   const [from, takes] = [0.02, clamp(0.16 * dur, 0.22, 0.48)]
   return { from, takes, lyricFrom: from + 0.25 * takes }
 }
@@ -141,14 +190,14 @@ export const curtain = layout({
   }),
 
   buildUp({ cut }) {
-    const { from, takes, lyricFrom } = opening(cut)
+    const { from, takes, lyricFrom } = curtainTimes(cut)
     return Math.max(from + 0.7 * takes, lyricFrom + cut.inDur) // by then the cloth is clear of the lyric
   },
 
   render(env) {
     const { W, H, cut, sc, lt, pOut } = env
     const { font, variant, col, drape, pleats } = cut.params
-    const { from, takes, lyricFrom } = opening(cut)
+    const { from, takes, lyricFrom } = curtainTimes(cut)
     const open = E.inOutCubic(ramp(lt, from, takes)) * (1 - E.inOutCubic(pOut))
     const set = { text: mainLines(env, cut.text, 10, 5), font, track: 0.05, lead: 1.15 }
     const look = { x: W / 2, y: H / 2, color: sc.fg, mi: miAt(env, lyricFrom) }
@@ -164,53 +213,11 @@ export const curtain = layout({
     const cloth: Cloth = {
       colour,
       folds: [mix(colour, sc.bg, 0.22), mix(colour, print, 0.12)],
-      pleated: pleats && variant !== 'shutter',
+      pleated: pleats,
     }
-    const brush = furniture(env, { size: clamp(0.018 * H, 11, 22), track: 0.3, color: print })
-
-    if (variant === 'rise') {
-      const edge = lerp(H + 5, (drape ? 0.1 : -0.05) * H, open)
-      const tooth = W / 9
-      const dip = Math.min(0.035 * H, Math.max(0, edge) / 2)
-      const hem = Array.from({ length: 19 }, (_, i): Point => [W - (i * tooth) / 2, edge + (i % 2 ? dip : 0)])
-      drawPanel(
-        env,
-        [[-5, -5], [W + 5, -5], [W + 5, edge], ...hem, [-5, edge]],
-        0,
-        W,
-        Math.max(0, edge),
-        cloth,
-      )
-    } else if (variant === 'shutter') {
-      const high = lerp(H / 2, (drape ? 0.12 : -0.02) * H, open)
-      brush.rects(
-        [
-          [-5, -5, W + 10, high + 5],
-          [-5, H - high, W + 10, high + 5],
-        ],
-        colour,
-      )
-      const said = `${lineNo(cut)} ／ ${fmtTime(cut.start)}`
-      if (drape) brush.label(said, 0.05 * W, high / 2, { alpha: clamp(10 * (open - 0.9)) })
-    } else {
-      const edge = lerp(W / 2, (drape ? 0.075 : -0.02) * W, open)
-      const bulge = 0.02 * W * Math.sin(Math.PI * open)
-      for (const right of [false, true]) {
-        const at = (x: number) => (right ? W - x : x)
-        const pts: Point[] = [
-          [-5, -5],
-          [edge, -5],
-          [edge + bulge, H / 2],
-          [edge, H + 5],
-          [-5, H + 5],
-        ]
-        const mirrored = pts.map(([x, y]): Point => [at(x), y])
-        drawPanel(env, mirrored, right ? W - edge : 0, right ? W : edge, H, cloth)
-        const band = [at(edge) - (right ? 2 : 0.012 * W), 0.62 * H, 0.012 * W + 2, 0.018 * H] as const
-        const tie = sc.accent === colour ? sc.fg : sc.accent
-        if (drape) brush.rects([band], tie, clamp(2 * (open - 0.5)))
-      }
-    }
+    if (variant === 'rise') drawRisingCloth(env, cloth, open, drape)
+    else if (variant === 'shutter') drawShutter(env, colour, open, drape)
+    else drawSideCloths(env, cloth, open, drape)
     return shown
   },
 })

@@ -2,7 +2,7 @@
  * Machines that run through other characters before they stop at the lyric's: a slot machine, a split-flap
  * board.
  */
-import type { Ctx, Cut, DrawEnv } from '../../contract'
+import type { Ctx, Cut, DrawEnv, FontKey } from '../../contract'
 import { clamp, contrast, E, fmtTime, h, lerp, mix, rgba, saved, wordSpaced } from '../../core'
 import {
   box,
@@ -27,7 +27,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { cellRows, poolOf } from './kit'
+import { type Cell, cellRows, poolOf } from './kit'
 
 const LAST = 1000 // the symbol that a reel stops at
 
@@ -53,6 +53,39 @@ const reelsOf = (env: DrawEnv) =>
 /** When reel i of n stops, in seconds. */
 const stopsAt = ({ dur }: Cut, i: number, n: number): number =>
   clamp(0.16 * dur, 0.2, 0.45) + i * clamp((0.3 * dur) / n, 0.08, 0.2)
+
+interface Reel extends Cell {
+  /** When it stops, and the seconds until then. */
+  stop: number
+  ahead: number
+  /** The symbol in the middle of its window, with the fraction that it has turned on. */
+  at: number
+}
+
+/**
+ * The symbols in a reel's window, blurred while it spins. Once it has stopped, the lyric's own is left out.
+ */
+const symbolsOn = ({ ch, i, x, y, ahead, at }: Reel, pool: string[], seed: number, pitch: number) => {
+  const seen = [-1, 0, 1, 2].map((j) => Math.floor(at) + j).filter((j) => ahead > 0 || j !== LAST)
+  const spinning = ahead > 0.05
+  const blur = spinning ? [-0.16, 0, 0.16] : [0]
+  return seen.flatMap((j) => {
+    const symbol = j === LAST ? ch : pool[h(seed, i, j) % pool.length]
+    return blur.map((off) => {
+      return { symbol, x, y: y + (j - at + off) * pitch, a: off ? 0.22 : spinning ? 0.5 : 0.9 }
+    })
+  })
+}
+
+/** The pay line runs through a row of reels from x0 to x1, between two pointers. */
+const drawPayLine = (env: DrawEnv, x0: number, x1: number, y: number, k: number, open: number) => {
+  const { sc } = env
+  const brush = furniture(env).fainter(remaining(env))
+  const [from, to] = [x0 - 0.12 * k, x1 + 0.12 * k]
+  const marks = [tipPts(from, y, 0, 0.16 * k, 0.2 * k), tipPts(to, y, 180, 0.16 * k, 0.2 * k)]
+  brush.segs([[from, y, lerp(from, to, open), y]], sc.accent, Math.max(1.2, 0.012 * k), 0.7)
+  brush.polys(marks, sc.accent, open)
+}
 
 /**
  * Every glyph on a reel: they spin, stop one after another with a little bounce, and the pay line runs
@@ -105,7 +138,7 @@ export const slotMachine = layout({
 
     const reels = cells
       .filter(({ ch }) => !isBlank(ch))
-      .map((cell) => {
+      .map((cell): Reel => {
         const stop = stopsAt(cut, cell.i, n)
         const ahead = stop - lt
         const bounce = 0.22 * Math.sin(-30 * ahead) * Math.exp(ahead / 0.08)
@@ -125,35 +158,20 @@ export const slotMachine = layout({
         ctx.beginPath()
         for (const { x } of row) ctx.rect(x - wide / 2, top, wide, high)
         ctx.clip()
-        const symbols = row.flatMap(({ ch, i, x, ahead, at }) => {
-          const seen = [-1, 0, 1, 2].map((j) => Math.floor(at) + j).filter((j) => ahead > 0 || j !== LAST)
-          const spinning = ahead > 0.05
-          const blur = spinning ? [-0.16, 0, 0.16] : [0]
-          return seen.flatMap((j) => {
-            const symbol = j === LAST ? ch : pool[h(seed, i, j) % pool.length]
-            return blur.map((off) => {
-              return { symbol, x, y: y + (j - at + off) * pitch, a: off ? 0.22 : spinning ? 0.5 : 0.9 }
-            })
-          })
-        })
+        const symbols = row.flatMap((reel) => symbolsOn(reel, pool, seed, pitch))
         const characters = symbols.map(({ symbol }) => symbol)
         pathText(env, characters, { font, size, color, alpha: left }, (i) => symbols[i])
-        const boxes = row.map(({ ch, x, stop, ahead, at }) => {
+        const stopped = row.map(({ ch, x, stop, ahead, at }) => {
           if (ahead > 0) return null
           const glyph = { text: ch, font, size, x, y: y + (LAST - at) * pitch, color }
           return mainDraw(env, { ...glyph, noHold: plateHold(env), mi: miAt(env, stop) })
         })
         env.rect(x0, top, x1 - x0, high, roundness(ctx, top, top + high, pane), left, false)
-        return boxes
+        return stopped
       })
       brush.frames(windows(high, 0.06 * k), frameColour, Math.max(1.5, 0.02 * k), open)
 
-      if (line) {
-        const [from, to] = [x0 - 0.12 * k, x1 + 0.12 * k]
-        const marks = [tipPts(from, y, 0, 0.16 * k, 0.2 * k), tipPts(to, y, 180, 0.16 * k, 0.2 * k)]
-        brush.segs([[from, y, lerp(from, to, open), y]], sc.accent, Math.max(1.2, 0.012 * k), 0.7)
-        brush.polys(marks, sc.accent, open)
-      }
+      if (line) drawPayLine(env, x0, x1, y, k, open)
       return shown
     })
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x1, y1)
@@ -161,7 +179,7 @@ export const slotMachine = layout({
 })
 
 /** The board's units. A plain space is a unit that settles blank; a wide one in Japanese takes none. */
-const unitsOf = (env: DrawEnv) => {
+const flapsOf = (env: DrawEnv) => {
   const { W, H, cut } = env
   const text = wordSpaced(cut.text) ? cut.text : cut.text.replaceAll('\u3000', '')
   return cellRows(env, text, { most: W < H ? 5 : 12, aspect: 1.32, gap: 0.08, widest: 0.24 * shortSide(env) })
@@ -172,6 +190,90 @@ const FLIP = { from: 0.06, takes: 0.065 } // seconds
 /** How often unit i flips, where the first does so `flips` times, and when it has settled. */
 const flipsOf = (flips: number, i: number): number => flips + (i % 3) + Math.floor(0.7 * i)
 const settlesAt = (flips: number, i: number): number => FLIP.from + flipsOf(flips, i) * FLIP.takes
+
+/** A unit of the board: its alpha, and when it has settled. */
+interface Unit extends Cell {
+  a: number
+  settles: number
+}
+
+/** What all units share: their width k and their height, the size of their type, and their two colours. */
+interface Board {
+  k: number
+  high: number
+  size: number
+  panel: string
+  color: string
+}
+
+/** The units that have not settled, in mid-flip: the halves that stand, and the leaf that falls over them. */
+const drawFlipping = (env: DrawEnv<{ font: FontKey; flips: number }>, units: Unit[], board: Board) => {
+  const { cut, sc, lt } = env
+  const { font, flips } = cut.params
+  const { k, high, size, panel, color } = board
+  const brush = furniture(env)
+  const turned = (lt - FLIP.from) / FLIP.takes
+  const flipping = units.filter(({ settles }) => lt < settles)
+  if (turned <= 0 || !flipping.length) return
+  const pool = poolOf(cut)
+  /** Half of what a unit shows after so many flips, above the hinge or below it, squeezed towards it. */
+  const drawHalves = (flip: number, above: boolean, sy = 1) => {
+    const characters = flipping.map(({ ch, i }) => {
+      if (flip >= flipsOf(flips, i)) return ch
+      return flip > 0 ? pool[h(cut.seed, i, flip) % pool.length] : ' '
+    })
+    const clipY: [number, number] = above ? [-0.75, 0] : [0, 0.75]
+    const place = (i: number) => ({ x: flipping[i].x, y: flipping[i].y, a: flipping[i].a, sy, clipY })
+    if (sy) pathText(env, characters, { font, size, color }, place)
+  }
+
+  const now = Math.floor(turned)
+  const f = turned - now
+  const falling = f < 0.5 // the upper half comes down; then the lower half of the next one does
+  const squeezed = Math.round(6 * Math.abs(Math.cos(Math.PI * f))) / 6
+  const leaf = (colour: string, strength: number) => {
+    const tall = (squeezed * high) / 2
+    for (const { x, y, a } of flipping) {
+      brush.rects([[x - k / 2, falling ? y - tall : y, k, tall]], colour, strength * a)
+    }
+  }
+  drawHalves(now + 1, true)
+  drawHalves(now, false)
+  leaf(mix(panel, sc.bg, 0.08), 1)
+  drawHalves(falling ? now : now + 1, falling, squeezed)
+  leaf(sc.bg, 0.5 * (falling ? f : 1 - f))
+}
+
+/** The slit across each unit, and a pin at either end of it. */
+const drawHinges = (env: DrawEnv, units: Unit[], { k, high, panel }: Board) => {
+  const { sc } = env
+  const brush = furniture(env)
+  const width = Math.max(1.5, 0.018 * k)
+  for (const { x, y, a } of units) {
+    const pins = [-k / 2, k / 2].map((off): Rect => {
+      return [x + off - 0.6 * width, y - 0.07 * high, 1.2 * width, 0.14 * high]
+    })
+    brush.rects([[x - k / 2, y - width / 2, k, width]], sc.bg, a)
+    brush.rects(pins, mix(panel, sc.bg, 0.5), a)
+  }
+}
+
+/** The line's number and its time stand over the board's two ends. */
+const drawHeader = (env: DrawEnv, cells: Cell[], { k, high }: Board) => {
+  const { cut, sc } = env
+  const brush = furniture(env)
+  const [x0, x1] = [
+    Math.min(...cells.map(({ x }) => x)) - k / 2,
+    Math.max(...cells.map(({ x }) => x)) + k / 2,
+  ]
+  const [line, time] = [`LINE ${lineNo(cut)}`, fmtTime(cut.start)]
+  const print = { track: 0.2, alpha: presence(env, E.outExpo, 0.2) }
+  const em = brush.widthOf(`${line}  ${time}`, { ...print, size: 1 })
+  const small = Math.min(clamp(0.2 * k, 12, 30), (x1 - x0) / em)
+  const y = Math.min(...cells.map((cell) => cell.y)) - high / 2 - 1.4 * small
+  brush.label(line, x0, y, { ...print, size: small })
+  brush.label(time, x1, y, { ...print, size: small, align: 'right', color: sc.accent })
+}
 
 /**
  * Units of a split-flap board clatter through other characters, the later the longer, and settle on the
@@ -194,25 +296,24 @@ export const flipBoard = layout({
 
   buildUp(env) {
     const { params, inDur } = env.cut
-    return Math.max(0, ...unitsOf(env).cells.map(({ i }) => settlesAt(params.flips, i))) + inDur
+    return Math.max(0, ...flapsOf(env).cells.map(({ i }) => settlesAt(params.flips, i))) + inDur
   },
 
   render(env) {
     const { cut, sc, lt } = env
     const { font, header, flips, style } = cut.params
-    const { seed } = cut
-    const { cells, k } = unitsOf(env)
+    const { cells, k } = flapsOf(env)
     if (!cells.length) return null
     const high = 1.32 * k
     const size = 0.78 * k
     const panel = plateCol(style === 'fg' ? [sc.fg, sc.ink] : [sc.ink, sc.fg], sc)
-    const flap = mix(panel, sc.bg, 0.08)
     const color = textOnPlate(panel, sc)
+    const board = { k, high, size, panel, color }
     const left = remaining(env)
     const brush = furniture(env)
 
     const units = cells
-      .map((cell) => {
+      .map((cell): Unit => {
         const a = E.outCubic(ramp(lt, 0.02 * cell.i, 0.18)) * left
         return { ...cell, a, settles: settlesAt(flips, cell.i) }
       })
@@ -221,63 +322,14 @@ export const flipBoard = layout({
       brush.rects([[x - k / 2, y - high / 2, k, high, 0.07 * k]], panel, a, { ghosts: gIn(env) })
     }
 
-    const turned = (lt - FLIP.from) / FLIP.takes
-    const flipping = turned > 0 && env.pass === 'main' ? units.filter(({ settles }) => lt < settles) : []
-    const pool = poolOf(cut)
-    /** Half of what a unit shows after so many flips, above the hinge or below it, squeezed towards it. */
-    const drawHalves = (flip: number, above: boolean, sy = 1) => {
-      const characters = flipping.map(({ ch, i }) => {
-        if (flip >= flipsOf(flips, i)) return ch
-        return flip > 0 ? pool[h(seed, i, flip) % pool.length] : ' '
-      })
-      const clipY: [number, number] = above ? [-0.75, 0] : [0, 0.75]
-      const place = (i: number) => ({ x: flipping[i].x, y: flipping[i].y, a: flipping[i].a, sy, clipY })
-      if (sy) pathText(env, characters, { font, size, color }, place)
-    }
-    if (flipping.length) {
-      const now = Math.floor(turned)
-      const f = turned - now
-      const falling = f < 0.5 // the upper half comes down; then the lower half of the next one does
-      const sy = Math.round(6 * Math.abs(Math.cos(Math.PI * f))) / 6
-      const leaf = (colour: string, strength: number) => {
-        const tall = (sy * high) / 2
-        for (const { x, y, a } of flipping) {
-          brush.rects([[x - k / 2, falling ? y - tall : y, k, tall]], colour, strength * a)
-        }
-      }
-      drawHalves(now + 1, true)
-      drawHalves(now, false)
-      leaf(flap, 1)
-      drawHalves(falling ? now : now + 1, falling, sy)
-      leaf(sc.bg, 0.5 * (falling ? f : 1 - f))
-    }
-
+    if (env.pass === 'main') drawFlipping(env, units, board)
     const boxes = units.map(({ ch, x, y, a, settles }) => {
       if (isBlank(ch) || lt < settles) return null
       const glyph = { text: ch, font, size, x, y, color, plate: panel, alpha: a }
       return mainDraw(env, { ...glyph, noHold: plateHold(env), mi: miAt(env, settles) })
     })
-    const width = Math.max(1.5, 0.018 * k)
-    for (const { x, y, a } of units) {
-      const pins = [-k / 2, k / 2].map((off): Rect => {
-        return [x + off - 0.6 * width, y - 0.07 * high, 1.2 * width, 0.14 * high]
-      })
-      brush.rects([[x - k / 2, y - width / 2, k, width]], sc.bg, a)
-      brush.rects(pins, mix(panel, sc.bg, 0.5), a)
-    }
-    if (header) {
-      const [x0, x1] = [
-        Math.min(...cells.map(({ x }) => x)) - k / 2,
-        Math.max(...cells.map(({ x }) => x)) + k / 2,
-      ]
-      const [line, time] = [`LINE ${lineNo(cut)}`, fmtTime(cut.start)]
-      const print = { track: 0.2, alpha: presence(env, E.outExpo, 0.2) }
-      const em = brush.widthOf(`${line}  ${time}`, { ...print, size: 1 })
-      const small = Math.min(clamp(0.2 * k, 12, 30), (x1 - x0) / em)
-      const y = Math.min(...cells.map((cell) => cell.y)) - high / 2 - 1.4 * small
-      brush.label(line, x0, y, { ...print, size: small })
-      brush.label(time, x1, y, { ...print, size: small, align: 'right', color: sc.accent })
-    }
+    drawHinges(env, units, board)
+    if (header) drawHeader(env, cells, board)
     return boxes.reduce(unionBB, null)
   },
 })

@@ -1,7 +1,7 @@
 /**
  * The lyric printed on something that is stuck on the frame: over crossing bands, on a sticker, on torn tape.
  */
-import type { BBox, DrawEnv, Point, TextItem } from '../../contract'
+import type { BBox, Cut, DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, E, r, rr, rs, TAU, wordSpaced } from '../../core'
 import {
   type Brush,
@@ -44,6 +44,63 @@ import { glyphCount, splitLines, unionBB } from '../../text'
 
 const PLATE = { from: 0.1, takes: 0.28 } // seconds; it is whole after half of them, and then settles
 
+/** A band in each colour, one leaning either way; their copy runs in opposite directions. */
+const drawBands = (
+  env: DrawEnv<{ fb: FontKey; ang: number; speed: number; sep: string }>,
+  colours: string[],
+) => {
+  const { ctx, W, H, cut, sc, lt, ltb } = env
+  const { fb, ang, speed, sep } = cut.params
+  const tall = W < H
+  const short = shortSide(env)
+  const left = remaining(env)
+  const brush = furniture(env)
+  const high = (tall ? 0.12 : 0.105) * short
+  const length = 1.15 * Math.hypot(W, H)
+  const row = { font: fb, size: 0.46 * high, track: 0.08 }
+  const unit = `${singleSpaced(cut.lineText || cut.text)}\u3000${sep}\u3000`
+  const period = rowPeriod(unit, fb, row.size, row.track)
+  const text = unit.repeat(Math.min(40, Math.ceil((1.2 * length) / period) + 2))
+  for (const [b, colour] of colours.entries()) {
+    const shown = length * E.outExpo(ramp(lt, 0.08 * b, 0.5)) * left
+    const x = b ? length / 2 - shown : -length / 2
+    const run = wrap((b ? -1 : 1) * 0.12 * short * speed * ltb, period)
+    placed(ctx, W / 2, H / 2, (b ? -1 : 1) * (tall ? ang + 16 : ang), 1, () => {
+      brush.rects([[x, -high / 2, shown, high]], colour, 1, { ghosts: lt < 0.6 })
+      clipped(ctx, x, -high / 2, shown, high, () =>
+        fastRow(env, {
+          ...row,
+          text,
+          x: -0.6 * length - period + run,
+          y: 0,
+          color: textOnPlate(colour, sc),
+        }),
+      )
+    })
+  }
+}
+
+/** The lyric's plate pops up in the middle: in a frame, in two, or over a shadow. */
+const drawPlate = (env: DrawEnv, lyric: TextItem, kind: string, shadow: string) => {
+  const { ctx, W, H, sc, lt } = env
+  const { size } = lyric
+  const { w, h } = restBox(lyric)
+  const stuck = E.outBack(ramp(lt, PLATE.from, PLATE.takes), 1.6) * remaining(env)
+  if (stuck <= 0) return
+  const brush = furniture(env)
+  const rect = (grown: number, off = 0): Rect => {
+    const [pw, ph] = [w + 0.9 * size + grown, h + 0.7 * size + grown]
+    return [off - pw / 2, off - ph / 2, pw, ph]
+  }
+  const width = Math.max(2, 0.035 * size)
+  placed(ctx, W / 2, H / 2, 0, stuck, () => {
+    if (kind === 'shadow') brush.rects([rect(0, 0.12 * size)], shadow)
+    brush.rects([rect(0)], sc.bg)
+    brush.frames([rect(0)], sc.fg, width)
+    if (kind === 'double') brush.frames([rect(-2 * 2.6 * width)], sc.fg, 0.5 * width)
+  })
+}
+
 /** Two diagonal bands of running copy cross behind the lyric's plate; each grows out of an end of its own. */
 export const crossBands = layout({
   name: '交差帯',
@@ -65,68 +122,32 @@ export const crossBands = layout({
   buildUp: ({ cut }) => Math.max(PLATE.from + PLATE.takes / 2, cut.inDur),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb } = env
-    const { font, fb, ang, plate, speed, swap, sep } = cut.params
+    const { W, H, cut, sc } = env
+    const { font, plate, swap } = cut.params
     const tall = W < H
-    const short = shortSide(env)
-    const left = remaining(env)
-    const brush = furniture(env)
     const colours = [plateCol([sc.ink, sc.fg], sc), plateCol([sc.accent, sc.accent2, sc.sub], sc)]
     if (swap) colours.reverse()
 
-    const high = (tall ? 0.12 : 0.105) * short
-    const length = 1.15 * Math.hypot(W, H)
-    const row = { font: fb, size: 0.46 * high, track: 0.08 }
-    const unit = `${singleSpaced(cut.lineText || cut.text)}\u3000${sep}\u3000`
-    const period = rowPeriod(unit, fb, row.size, row.track)
-    const text = unit.repeat(Math.min(40, Math.ceil((1.2 * length) / period) + 2))
-    for (const [b, colour] of colours.entries()) {
-      const shown = length * E.outExpo(ramp(lt, 0.08 * b, 0.5)) * left
-      const x = b ? length / 2 - shown : -length / 2
-      const run = wrap((b ? -1 : 1) * 0.12 * short * speed * ltb, period)
-      placed(ctx, W / 2, H / 2, (b ? -1 : 1) * (tall ? ang + 16 : ang), 1, () => {
-        brush.rects([[x, -high / 2, shown, high]], colour, 1, { ghosts: lt < 0.6 })
-        clipped(ctx, x, -high / 2, shown, high, () =>
-          fastRow(env, {
-            ...row,
-            text,
-            x: -0.6 * length - period + run,
-            y: 0,
-            color: textOnPlate(colour, sc),
-          }),
-        )
-      })
-    }
+    drawBands(env, colours)
 
     const set = { text: mainLines(env, cut.text, 9, 5), font, track: 0.04, lead: 1.12 }
     const look = { x: W / 2, y: H / 2, color: sc.fg, noHold: plateHold(env) }
     const lyric = fitted({ ...set, ...look }, (tall ? 0.66 : 0.5) * W, 0.24 * H, 0.17 * H)
-    const { size } = lyric
-    const { w, h } = restBox(lyric)
-    const stuck = E.outBack(ramp(lt, PLATE.from, PLATE.takes), 1.6) * left
-    if (stuck > 0) {
-      const rect = (grown: number, off = 0): Rect => {
-        const [pw, ph] = [w + 0.9 * size + grown, h + 0.7 * size + grown]
-        return [off - pw / 2, off - ph / 2, pw, ph]
-      }
-      const width = Math.max(2, 0.035 * size)
-      placed(ctx, W / 2, H / 2, 0, stuck, () => {
-        if (plate === 'shadow') brush.rects([rect(0, 0.12 * size)], colours[1])
-        brush.rects([rect(0)], sc.bg)
-        brush.frames([rect(0)], sc.fg, width)
-        if (plate === 'double') brush.frames([rect(-2 * 2.6 * width)], sc.fg, 0.5 * width)
-      })
-    }
+    drawPlate(env, lyric, plate, colours[1])
     return mainDraw(env, lyric)
   },
 })
 
-type Shape = 'circle' | 'burst' | 'pill' | 'rrect'
+interface Sticker {
+  shape: 'circle' | 'burst' | 'pill' | 'rrect'
+  w: number
+  h: number
+}
 
 /** Fills a sticker about (x, y), `grown` beyond its edge on every side. */
 const fillSticker = (
   brush: Brush,
-  { shape, w, h }: { shape: Shape; w: number; h: number },
+  { shape, w, h }: Sticker,
   [x, y, grown]: readonly [x: number, y: number, grown: number],
   colour: string,
   a: number,
@@ -160,6 +181,63 @@ const slap = (lt: number, from: number) => {
   return { scale: 1 + 0.3 * (1 - q) ** 2 - dip, alpha: Math.min(1, 3 * q), turn: 14 * (1 - E.outCubic(q)) }
 }
 
+/** A sticker about the origin, in a rim; on a light ground it casts a shadow. */
+const drawSticker = (env: DrawEnv, sticker: Sticker, rim: number, colour: string, a: number) => {
+  const { sc } = env
+  const dark = isDark(sc.bg)
+  const brush = furniture(env).fainter(remaining(env))
+  if (!dark) fillSticker(brush, sticker, [0.5 * rim, 0.7 * rim, rim], sc.fg, 0.22 * a)
+  fillSticker(brush, sticker, [0, 0, rim], dark ? sc.fg : sc.bg, a, gIn(env))
+  fillSticker(brush, sticker, [0, 0, 0], colour, a)
+}
+
+/** What the small stickers say: short words of the line and a few signs, but never the lyric itself. */
+const stickerWords = (cut: Cut): string[] => {
+  const own = strip(cut.text)
+  const told = [...cut.words, kanaReading(own), ...chunkText(cut.lineText), `No.${lineNo(cut)}`, '♡', '!!']
+  const words = new Set(told.map((word) => word?.trim() ?? ''))
+  return [...words].filter((word) => word && glyphCount(word) <= 12 && strip(word) !== own)
+}
+
+/** Small stickers are slapped down in a ring round the lyric's, which is w x h, and avoid its `fill`. */
+const drawSmallStickers = (
+  env: DrawEnv<{ fs: FontKey; cnt: number; spin: number }>,
+  { w, h, rim, fill, swell }: { w: number; h: number; rim: number; fill: string; swell: number },
+) => {
+  const { ctx, W, H, cut, sc, lt } = env
+  const { fs, cnt, spin } = cut.params
+  const { seed } = cut
+  const brush = furniture(env).fainter(remaining(env))
+  const pool = stickerWords(cut)
+  const palette = [sc.accent, sc.ink, sc.accent2, sc.fg].map((colour) => plateCol([colour], sc))
+  for (let k = 0; k < cnt; k++) {
+    const { scale, alpha, turn } = slap(lt, 0.14 + 0.07 * k)
+    if (!alpha) continue
+    const text = pool[k % pool.length]
+    const rounded = r(seed, k, 2) < 0.5
+    const small = glyphCount(text) <= 2
+    const shape = small ? (rounded ? 'circle' : 'burst') : rounded ? 'pill' : 'rrect'
+    const print = {
+      font: fs,
+      size: clamp(shortSide(env) * rr(0.042, 0.06, seed, k, 3), 12, 80),
+      track: 0.06,
+    }
+    const long = widthOf({ ...print, text })
+    const wide = small ? Math.max(long, print.size) + 1.2 * print.size : long + print.size
+    const high = small ? wide : 1.7 * print.size
+
+    const angle = (TAU * k) / cnt + 0.35 * rs(seed, k, 4) + spin
+    const [mx, my] = [0.05 * W + wide / 2, 0.06 * H + high / 2]
+    const x = clamp(W / 2 + Math.cos(angle) * (w / 2 + 0.32 * wide), mx, W - mx)
+    const y = clamp(H / 2 + Math.sin(angle) * (h / 2 + 0.4 * high), my, H - my)
+    const colour = palette[k % 4] === fill ? palette[(k + 1) % 4] : palette[k % 4]
+    placed(ctx, x, y, 18 * rs(seed, k, 5) + turn, scale * swell, () => {
+      drawSticker(env, { shape, w: wide, h: high }, rim, colour, alpha)
+      brush.label(text, 0, 0, { ...print, align: 'center', color: textOnPlate(colour, sc), alpha })
+    })
+  }
+}
+
 /** The lyric on a sticker that is slapped down over smaller ones with words of its line. */
 export const stickerBomb = layout({
   name: 'ステッカー',
@@ -185,8 +263,7 @@ export const stickerBomb = layout({
 
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
-    const { font, fs, main, cnt, rot, spin } = cut.params
-    const { seed } = cut
+    const { font, main, rot } = cut.params
     const round = main === 'circle' || main === 'burst'
     const set = { text: mainLines(env, cut.text, 8, 5), font, track: 0.03, lead: 1.1, x: 0, y: 0 }
     const lyric = fitted(set, (W < H ? 0.64 : 0.5) * W, 0.26 * H, (round ? 0.15 : 0.19) * H)
@@ -196,54 +273,18 @@ export const stickerBomb = layout({
     const w = round ? side : block.w + 0.8 * size
     const h = round ? side : block.h + 0.6 * size
 
-    const dark = isDark(sc.bg)
     const rim = Math.max(4, 0.09 * size)
     const fill = plateCol([sc.ink, sc.accent], sc)
-    const brush = furniture(env).fainter(remaining(env))
     const swell = 1 + 0.08 * E.outCubic(pOut)
-    const stick = (sticker: { shape: Shape; w: number; h: number }, colour: string, a: number) => {
-      if (!dark) fillSticker(brush, sticker, [0.5 * rim, 0.7 * rim, rim], sc.fg, 0.22 * a)
-      fillSticker(brush, sticker, [0, 0, rim], dark ? sc.fg : sc.bg, a, gIn(env))
-      fillSticker(brush, sticker, [0, 0, 0], colour, a)
-    }
-
-    const own = strip(cut.text)
-    const told = [...cut.words, kanaReading(own), ...chunkText(cut.lineText), `No.${lineNo(cut)}`, '♡', '!!']
-    const words = new Set(told.map((word) => word?.trim() ?? ''))
-    const pool = [...words].filter((word) => word && glyphCount(word) <= 12 && strip(word) !== own)
-    const palette = [sc.accent, sc.ink, sc.accent2, sc.fg].map((colour) => plateCol([colour], sc))
-    for (let k = 0; k < cnt; k++) {
-      const { scale, alpha, turn } = slap(lt, 0.14 + 0.07 * k)
-      if (!alpha) continue
-      const text = pool[k % pool.length]
-      const flip = r(seed, k, 2) < 0.5
-      const small = glyphCount(text) <= 2
-      const shape = small ? (flip ? 'circle' : 'burst') : flip ? 'pill' : 'rrect'
-      const print = {
-        font: fs,
-        size: clamp(shortSide(env) * rr(0.042, 0.06, seed, k, 3), 12, 80),
-        track: 0.06,
-      }
-      const long = widthOf({ ...print, text })
-      const wide = small ? Math.max(long, print.size) + 1.2 * print.size : long + print.size
-      const high = small ? wide : 1.7 * print.size
-
-      const angle = (TAU * k) / cnt + 0.35 * rs(seed, k, 4) + spin
-      const [mx, my] = [0.05 * W + wide / 2, 0.06 * H + high / 2]
-      const x = clamp(W / 2 + Math.cos(angle) * (w / 2 + 0.32 * wide), mx, W - mx)
-      const y = clamp(H / 2 + Math.sin(angle) * (h / 2 + 0.4 * high), my, H - my)
-      const colour = palette[k % 4] === fill ? palette[(k + 1) % 4] : palette[k % 4]
-      placed(ctx, x, y, 18 * rs(seed, k, 5) + turn, scale * swell, () => {
-        stick({ shape, w: wide, h: high }, colour, alpha)
-        brush.label(text, 0, 0, { ...print, align: 'center', color: textOnPlate(colour, sc), alpha })
-      })
-    }
+    drawSmallStickers(env, { w, h, rim, fill, swell })
 
     const { scale, alpha, turn } = slap(lt, 0.02)
     if (!alpha) return null
     // What hangs over a pill lies on the bare ground, where it vanishes.
     const shape = main === 'pill' && overhangs(lyric, w, h) ? 'rrect' : main
-    placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () => stick({ shape, w, h }, fill, alpha))
+    placed(ctx, W / 2, H / 2, rot + turn, scale * swell, () =>
+      drawSticker(env, { shape, w, h }, rim, fill, alpha),
+    )
     const shown = placed(ctx, W / 2, H / 2, rot + turn, scale, () =>
       mainDraw(env, { ...lyric, color: textOnPlate(fill, sc), plate: fill, noHold: plateHold(env) }),
     )
@@ -317,6 +358,91 @@ const strips = (env: DrawEnv): string[] => {
 const stackTimes = (i: number) => ({ from: 0.03 + 0.12 * i, takes: 0.3, written: 0.05 + 0.12 * i })
 const SINGLE_TIMES = { from: 0.06, takes: 0.34, written: 0.1 }
 
+/** How the lyric is printed on tape of a colour, and how small print is. */
+const onTape = (env: DrawEnv, plate: string) => ({
+  color: textOnPlate(plate, env.sc),
+  plate,
+  noHold: plateHold(env),
+})
+const smallPrintOn = (env: DrawEnv, plate: string): Brush =>
+  furniture(env, { align: 'center', color: textOnPlate(plate, env.sc) }).fainter(remaining(env))
+
+/** As if it lay level. */
+const boxOfStrip = ({ x, y, length, high }: Strip): BBox =>
+  box(x - length / 2, y - high / 2, x + length / 2, y + high / 2)
+
+/** A strip for each chunk, one under another, tilted by turns; every third has the `second` colour. */
+const drawStack = (
+  env: DrawEnv<{ font: FontKey; ang: number; lines: boolean }>,
+  colour: string,
+  second: string,
+) => {
+  const { W, H, cut } = env
+  const { font, ang, lines } = cut.params
+  const { seed } = cut
+  const texts = strips(env)
+  const n = texts.length
+  const widths = texts.map((text) => widthOf({ text, font, size: 1, track: 0.05 }))
+  const size = Math.min((0.72 * W) / Math.max(1, ...widths), (0.62 * H) / 1.75 / n, 0.17 * shortSide(env))
+  const high = 1.5 * size
+  const boxes = texts.map((text, i) => {
+    const { written, ...times } = stackTimes(i)
+    const band = {
+      x: W / 2 + 0.05 * W * rs(seed, i, 3),
+      y: H / 2 + (i - (n - 1) / 2) * 1.12 * high,
+      tilt: (i % 2 ? -0.45 : 0.45) * Math.abs(ang) + 1.5 * rs(seed, i, 4),
+      length: (widths[i] + 1.2) * size,
+      high,
+      colour: i % 3 === 1 ? second : colour,
+      k: i,
+      ...times,
+    }
+    const set = { text, font, size, track: 0.05, x: 0, y: 0, mi: miAt(env, written) }
+    const shown = unrolled(env, band, lines, () => mainDraw(env, { ...set, ...onTape(env, band.colour) }))
+    return shown && boxOfStrip(band)
+  })
+  return boxes.reduce<BBox | null>(unionBB, null)
+}
+
+/** A narrow strip with the whole line runs across under the lyric's. */
+const drawCrossStrip = (
+  env: DrawEnv,
+  { tilt, length, high }: Strip,
+  colour: string,
+  font: FontKey,
+  ruled: boolean,
+) => {
+  const { W, H, cut } = env
+  const text = singleSpaced(cut.lineText || cut.text)
+  const copy = { font, size: 0.26 * high, track: 0.1 }
+  const across = {
+    x: W / 2 + 0.15 * length,
+    y: H / 2 + 0.1 * high,
+    tilt: -2.4 * tilt,
+    length: Math.min(0.9 * Math.hypot(W, H), 1.3 * widthOf({ ...copy, text }) + 6 * copy.size),
+    high: 0.5 * high,
+  }
+  unrolled(env, { ...across, colour, k: 9, from: 0, takes: 0.4 }, ruled, () => {
+    smallPrintOn(env, colour).label(text, 0, 0, copy)
+    return null
+  })
+}
+
+/** A short piece with the reading or the line's number is stuck over the end of the lyric's strip. */
+const drawEndLabel = (env: DrawEnv, { tilt, length }: Strip, colour: string, em: number, ruled: boolean) => {
+  const { W, H, cut, st } = env
+  const text = kanaReading(cut.text)?.slice(0, 12) ?? `No.${lineNo(cut)}`
+  // It would cover the last glyph if it grew with the number of lines, or stood further in.
+  const own = 0.42 * 1.75 * em // of the height of a strip with one line
+  const [x, y] = pointAt(W / 2, H / 2, tilt, length / 2 + 0.2 * own)
+  const label = { x, y: y - 0.4 * own, tilt: tilt - 38 * Math.sign(tilt), length: 2.6 * own, high: own }
+  unrolled(env, { ...label, colour, k: 5, from: 0.32, takes: 0.18 }, ruled, () => {
+    const size = Math.min(0.34 * own, (1.6 * 0.7 * label.length) / Math.max(3, text.length))
+    smallPrintOn(env, colour).label(text, 0, 0, { font: styleFont(st, 'mono'), size, track: 0.12 })
+    return null
+  })
+}
+
 /**
  * The lyric on torn adhesive tape that unrolls: one strip, one crossed by another, or a strip for each chunk.
  */
@@ -347,39 +473,11 @@ export const tape = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, st } = env
+    const { W, H, cut, sc } = env
     const { font, fs, variant, ang, col, piece, lines } = cut.params
-    const { seed } = cut
     const colour = plateCol(col === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
     const second = plateCol([col === 'accent' ? sc.ink : sc.accent, sc.fg], sc)
-    const print = (plate: string) => ({ color: textOnPlate(plate, sc), plate, noHold: plateHold(env) })
-    const spread = ({ x, y, length, high }: Strip) =>
-      box(x - length / 2, y - high / 2, x + length / 2, y + high / 2)
-
-    if (variant === 'stack') {
-      const texts = strips(env)
-      const n = texts.length
-      const widths = texts.map((text) => widthOf({ text, font, size: 1, track: 0.05 }))
-      const size = Math.min((0.72 * W) / Math.max(1, ...widths), (0.62 * H) / 1.75 / n, 0.17 * shortSide(env))
-      const high = 1.5 * size
-      const boxes = texts.map((text, i) => {
-        const { written, ...times } = stackTimes(i)
-        const band = {
-          x: W / 2 + 0.05 * W * rs(seed, i, 3),
-          y: H / 2 + (i - (n - 1) / 2) * 1.12 * high,
-          tilt: (i % 2 ? -0.45 : 0.45) * Math.abs(ang) + 1.5 * rs(seed, i, 4),
-          length: (widths[i] + 1.2) * size,
-          high,
-          colour: i % 3 === 1 ? second : colour,
-          k: i,
-          ...times,
-        }
-        const set = { text, font, size, track: 0.05, x: 0, y: 0, mi: miAt(env, written) }
-        const shown = unrolled(env, band, lines, () => mainDraw(env, { ...set, ...print(band.colour) }))
-        return shown && spread(band)
-      })
-      return boxes.reduce<BBox | null>(unionBB, null)
-    }
+    if (variant === 'stack') return drawStack(env, colour, second)
 
     const set = { text: mainLines(env, cut.text, 11, 6), font, track: 0.05, lead: 1.15, x: 0, y: 0 }
     const lyric = fitted(set, 0.7 * W, 0.3 * H, 0.17 * H)
@@ -388,38 +486,12 @@ export const tape = layout({
     const length = w + 1.6 * lyric.size
     const middle = { x: W / 2, y: H / 2 }
     const main = { ...middle, tilt: ang, length, high, colour, k: 0, ...SINGLE_TIMES }
-    const small = furniture(env, { align: 'center', color: textOnPlate(second, sc) }).fainter(remaining(env))
 
-    if (variant === 'cross') {
-      const text = singleSpaced(cut.lineText || cut.text)
-      const copy = { font: fs, size: 0.26 * high, track: 0.1 }
-      const across = {
-        x: W / 2 + 0.15 * length,
-        y: H / 2 + 0.1 * high,
-        tilt: -2.4 * ang,
-        length: Math.min(0.9 * Math.hypot(W, H), 1.3 * widthOf({ ...copy, text }) + 6 * copy.size),
-        high: 0.5 * high,
-      }
-      unrolled(env, { ...across, colour: second, k: 9, from: 0, takes: 0.4 }, lines, () => {
-        small.label(text, 0, 0, copy)
-        return null
-      })
-    }
+    if (variant === 'cross') drawCrossStrip(env, main, second, fs, lines)
     const shown = unrolled(env, main, lines, () =>
-      mainDraw(env, { ...lyric, ...print(colour), mi: miAt(env, main.written) }),
+      mainDraw(env, { ...lyric, ...onTape(env, colour), mi: miAt(env, main.written) }),
     )
-    if (piece) {
-      const text = kanaReading(cut.text)?.slice(0, 12) ?? `No.${lineNo(cut)}`
-      // It would cover the last glyph if it grew with the number of lines, or stood further in.
-      const own = 0.42 * 1.75 * lyric.size // of the height of a strip with one line
-      const [x, y] = pointAt(W / 2, H / 2, ang, length / 2 + 0.2 * own)
-      const label = { x, y: y - 0.4 * own, tilt: ang - 38 * Math.sign(ang), length: 2.6 * own, high: own }
-      unrolled(env, { ...label, colour: second, k: 5, from: 0.32, takes: 0.18 }, lines, () => {
-        const size = Math.min(0.34 * own, (1.6 * 0.7 * label.length) / Math.max(3, text.length))
-        small.label(text, 0, 0, { font: styleFont(st, 'mono'), size, track: 0.12 })
-        return null
-      })
-    }
-    return shown && spread(main)
+    if (piece) drawEndLabel(env, main, second, lyric.size, lines)
+    return shown && boxOfStrip(main)
   },
 })

@@ -63,7 +63,7 @@ const hopAt = (since: number, air: number) => {
 }
 
 /** The ground under each line of glyphs: a stroke or a row of dots that grows from the left. */
-const drawGround = (env: DrawEnv, glyphs: GlyphPoint[], size: number, dotted: boolean) => {
+const drawGroundLines = (env: DrawEnv, glyphs: GlyphPoint[], size: number, dotted: boolean) => {
   const { sc, lt } = env
   const brush = furniture(env).fainter(remaining(env))
   const grown = E.outExpo(ramp(lt, 0, 0.5))
@@ -136,12 +136,14 @@ export const bounceLine = layout({
         mi: i,
       })
     })
-    if (line !== 'none') drawGround(env, glyphs, size, line === 'dots')
+    if (line !== 'none') drawGroundLines(env, glyphs, size, line === 'dots')
     return boxes.reduce(unionBB, null)
   },
 })
 
-/** What holds an end of the band: `q` of it is there. `beside` gives the points across the band from there. */
+/**
+ * What holds an end of the band: `q` of it is there. `beside` gives the points across the band from there.
+ */
 const drawAnchor = (
   env: DrawEnv,
   kind: string,
@@ -164,6 +166,19 @@ const drawAnchor = (
     brush.dots([[...head, 0.9 * size * q]], accent, 1, both)
     brush.dots([[x, y, 0.4 * size * q]], fg)
   }
+}
+
+/** How far aside the band's middle is now. It is plucked `far` on the beat, or `every` so many seconds. */
+const pluckedAside = (env: DrawEnv, every: number, far: number): number => {
+  const { lt } = env
+  const first = 0.45 // seconds
+  if (lt < first) return 0
+  const beat = lt > 0.5 ? env.beat : null
+  const pluck = beatFrom({ beat, lt }, first, every)
+  const toMusic = pluck === beat
+  const strength = toMusic && pluck.index % 2 ? 0.55 : 1
+  const swing = Math.cos(22 * pluck.since) * Math.exp(-pluck.since / 0.42)
+  return far * strength * swing
 }
 
 const BAND_WAIT = 0.5 // staggers from glyph to glyph
@@ -210,11 +225,7 @@ export const elastic = layout({
     const stretch = Math.max(0.04, sprung) * (1 + 0.6 * E.inCubic(pOut))
     const reach = ((end - first) / 2 + 0.85 * size) * stretch
 
-    const beat = lt > 0.5 ? env.beat : null
-    const pluck = beatFrom({ beat, lt }, 0.45, every)
-    const strength = pluck === beat && pluck.index % 2 ? 0.55 : 1
-    const swing = Math.cos(22 * pluck.since) * Math.exp(-pluck.since / 0.42)
-    const wave = lt < 0.45 ? 0 : amp * size * strength * swing
+    const wave = pluckedAside(env, every, amp * size)
     const length = Math.max(1, 2 * reach)
     /** How far the band, which swings between its ends, is aside at u from its middle. */
     const aside = (u: number) => wave * Math.sin((Math.PI * (u + reach)) / length)
@@ -254,7 +265,8 @@ const levelAt = (env: DrawEnv, tempo: number, at: number, ago = 0): number => {
   const { cut, ltb } = env
   const { seed } = cut
   const beat = beatFrom({ beat: env.beat, lt: ltb - ago }, 0, tempo)
-  const least = beat === env.beat ? 0.4 : 0.3
+  const toMusic = beat === env.beat
+  const least = toMusic ? 0.4 : 0.3
   const kick = Math.exp(-7 * beat.since) * lerp(least, 1, r(seed, beat.index, Math.round(3 * at)))
   const steady = 0.55 + 0.3 * noise1(3.1 * (ltb - ago) + 0.83 * at, seed)
   const loud = env.energy === null ? 1 : 0.45 + 0.75 * env.energy
@@ -302,6 +314,7 @@ export const equalizer = layout({
     const second = plateCol([sc.accent2, sc.sub, sc.fg], sc)
     const brush = furniture(env)
 
+    /** A bar stands on `base`: solid, over a short reflection, or of blocks whose top ones change colour. */
     const drawBar = (middle: number, base: number, w: number, high: number, colour: string, a: number) => {
       const x = middle - w / 2
       if (style === 'blocks') {

@@ -59,8 +59,10 @@ const buildCloud = (env: DrawEnv<CloudParams>, block: TextItem): CloudWord[] => 
   const { seed } = cut
   const short = shortSide(env)
   const pool = piecesOf(cut)
-  const { w, h } = restBox(block)
-  const taken = [{ x: W / 2, y: H / 2, w: w / 2 + 0.25 * block.size, h: h / 2 + 0.18 * block.size }]
+  const lyric = restBox(block)
+  const taken = [
+    { x: W / 2, y: H / 2, w: lyric.w / 2 + 0.25 * block.size, h: lyric.h / 2 + 0.18 * block.size },
+  ]
   const [far, flatness] = [0.55 * Math.hypot(W, H), 0.8]
   const [sx, sy] = W < H ? [0.75, 1.3 * flatness] : [wide, flatness]
   const cloud: CloudWord[] = []
@@ -179,6 +181,33 @@ const creditsOf = (cut: Cut): Credit[] => {
   return [...told].map(([value, label]) => [label, value])
 }
 
+/** One credit about (x, y), as far as it is `there`: its label stands over it, or to the left of it. */
+const drawCredit = (
+  env: DrawEnv<{ fc: FontKey; variant: string }>,
+  [label, value]: Credit,
+  x: number,
+  y: number,
+  small: number,
+  there: number,
+) => {
+  const { cut, sc, st } = env
+  const { fc, variant } = cut.params
+  const alpha = 0.85 * there
+  const name = { text: label, color: sc.sub, alpha }
+  const credit = { text: value, font: fc, size: small, y, color: sc.fg, alpha }
+  const mono = styleFont(st, 'mono')
+  if (variant === 'single') {
+    const print = { font: mono, size: 0.62 * small, track: 0.3, alpha: 0.8 * there }
+    caption(env, { ...name, ...print, x, y: y - 0.95 * small })
+    caption(env, { ...credit, x, track: 0.12 })
+  } else {
+    const face = /[A-Z]/.test(label) ? mono : fc
+    const print = { font: face, size: 0.72 * small, track: 0.25, align: 'right' } as const
+    caption(env, { ...name, ...print, x: x - 0.9 * small, y })
+    caption(env, { ...credit, x: x + 0.9 * small, track: 0.1, align: 'left' })
+  }
+}
+
 /**
  * The end roll of a film, whose credits are the line's: they run past the lyric, and fade where it stands.
  */
@@ -196,8 +225,8 @@ export const credits = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, st, ltb } = env
-    const { font, fc, variant, speed, off } = cut.params
+    const { W, H, cut, sc, ltb } = env
+    const { font, variant, speed, off } = cut.params
     const beside = variant === 'side' && W >= H
     const set = { text: mainLines(env, cut.text, beside ? 6 : 10, 5), font, track: 0.06, lead: 1.2 }
     const look = { x: (beside ? 0.3 : 0.5) * W, y: H / 2, color: sc.fg }
@@ -213,43 +242,29 @@ export const credits = layout({
     const free = (1.25 * lyric.size * lyric.text.split('\n').length) / 2 + 2.2 * small
     const x = (beside ? 0.74 : 0.5) * W
     for (let top = 1.05 * H - rolled - block * Math.ceil((1.1 * H) / block); top < 1.05 * H; top += block) {
-      for (const [i, [label, value]] of rows.entries()) {
+      for (const [i, credit] of rows.entries()) {
         const y = top + i * pitch
         const edge = smooth(0.02 * H, 0.14 * H, y) * smooth(0.98 * H, 0.86 * H, y)
         const band = beside ? 1 : smooth(free, free + 2 * small, Math.abs(y - H / 2))
         const there = shown * edge * band
         if (there < 0.01) continue
-        const alpha = 0.85 * there
-        const name = { text: label, color: sc.sub, alpha }
-        const credit = { text: value, font: fc, size: small, y, color: sc.fg, alpha }
-        const mono = styleFont(st, 'mono')
-        if (variant === 'single') {
-          const print = { font: mono, size: 0.62 * small, track: 0.3, alpha: 0.8 * there }
-          caption(env, { ...name, ...print, x, y: y - 0.95 * small })
-          caption(env, { ...credit, x, track: 0.12 })
-        } else {
-          const face = /[A-Z]/.test(label) ? mono : fc
-          const print = { font: face, size: 0.72 * small, track: 0.25, align: 'right' } as const
-          caption(env, { ...name, ...print, x: x - 0.9 * small, y })
-          caption(env, { ...credit, x: x + 0.9 * small, track: 0.1, align: 'left' })
-        }
+        drawCredit(env, credit, x, y, small, there)
       }
     }
     if (beside) {
       const long = 0.6 * H * E.outExpo(ramp(env.lt, 0, 0.8))
       const width = Math.max(1, 0.0012 * shortSide(env))
-      furniture(env).segs(
-        [[0.52 * W, 0.2 * H, 0.52 * W, 0.2 * H + long]],
-        sc.sub,
-        width,
-        0.5 * remaining(env),
-      )
+      const rule: Segment = [0.52 * W, 0.2 * H, 0.52 * W, 0.2 * H + long]
+      furniture(env).segs([rule], sc.sub, width, 0.5 * remaining(env))
     }
     return mainDraw(env, lyric)
   },
 })
 
-/** A text about as often as it fits around a ring, stretched to close it. Its characters' places are in degrees. */
+/**
+ * A text about as often as it fits around a ring, stretched to close it. Its characters' places are in
+ * degrees.
+ */
 const ringText = (text: string, font: FontKey, size: number, R: number) => {
   const advance = (ch: string) => 1.08 * size * metrics.adv(font, ch)
   const repeats = clamp(Math.round((TAU * R) / sum([...text].map(advance))), 1, 12)
@@ -261,6 +276,20 @@ const ringText = (text: string, font: FontKey, size: number, R: number) => {
     at += step
     return { ch, at: at - step / 2 }
   })
+}
+
+/** A ring of 72 ticks is drawn clockwise, turned back by so many degrees; four of them are in the accent. */
+const drawTicks = (env: DrawEnv, foot: number, gap: number, turnedBack: number, width: number) => {
+  const { W, H, sc } = env
+  const there = presence(env, E.outExpo, 0.9)
+  const marks = Array.from({ length: 72 }, (_, i): Segment => {
+    return ray(W / 2, H / 2, 5 * i - 90 - turnedBack, foot, foot + (i % 6 ? 0.14 : 0.3) * gap)
+  }).filter((_, i) => i / 72 <= there)
+  const plain = marks.filter((_, i) => i % 18)
+  const quarters = marks.filter((_, i) => i % 18 === 0)
+  const brush = furniture(env)
+  brush.segs(plain, sc.sub, width, 0.6)
+  brush.segs(quarters, sc.accent, width, 0.6)
 }
 
 /** The lyric inside rings of text that turn one against the other, with a ring of ticks around them. */
@@ -328,24 +357,7 @@ export const circleWords = layout({
       if (guides) brush.rings(circles, sc.sub, width, 0.35 * arrived * left)
     }
 
-    const foot = inner + (rings - 0.5) * gap
-    const there = presence(env, E.outExpo, 0.9)
-    const marks = Array.from({ length: ticks ? 72 : 0 }, (_, i): Segment => {
-      const angle = 5 * i - 90 - ltb * speed * 0.5 * dir
-      return ray(W / 2, H / 2, angle, foot, foot + (i % 6 ? 0.14 : 0.3) * gap)
-    }).filter((_, i) => i / 72 <= there)
-    brush.segs(
-      marks.filter((_, i) => i % 18),
-      sc.sub,
-      width,
-      0.6,
-    )
-    brush.segs(
-      marks.filter((_, i) => i % 18 === 0),
-      sc.accent,
-      width,
-      0.6,
-    )
+    if (ticks) drawTicks(env, inner + (rings - 0.5) * gap, gap, ltb * speed * 0.5 * dir, width)
     return mainDraw(env, lyric)
   },
 })
