@@ -116,34 +116,81 @@ const flagOf = (env: DrawEnv, { font, trim, tail }: Flag) => {
 /** The glyphs enter from the pole outward, behind the end of the cloth. */
 const printedAt = (u: number): number => 0.1 + 0.6 * u
 
+/** A line from the pole to the end, at v of the way from the cloth's upper edge to its lower. */
+const lineAlong = (folds: readonly Fold[], v: number): Point[] =>
+  folds.map((fold) => [fold.x, lerp(fold.top, fold.bottom, v)])
+
+/** The cloth from one fold to another, and a little more above and below. */
+const stripPts = (a: Fold, b: Fold): Point[] => [
+  [a.x, a.top - 4],
+  [b.x, b.top - 4],
+  [b.x, b.bottom + 4],
+  [a.x, a.bottom + 4],
+]
+
+/** All round the cloth; a swallow's tail has a notch in its end. */
+const outlineOf = (folds: readonly Fold[], tail: string): Point[] => {
+  const notch = foldAt(folds, 1, 0.86)
+  const notched: Point[] = tail === 'swallow' ? [[notch.x, (notch.top + notch.bottom) / 2]] : []
+  return [...lineAlong(folds, 0), ...notched, ...lineAlong(folds, 1).reverse()]
+}
+
+/** Light on the folds that turn one way, shade on the others. It spills over the cloth's edges: clip it. */
+const shadeFolds = (env: DrawEnv, folds: readonly Fold[], side: number) => {
+  const { sc } = env
+  const brush = fadingBrush(env)
+  for (let i = 0; i < FOLDS; i++) {
+    const [a, b] = [folds[i], folds[i + 1]]
+    const light = clamp((-0.9 * side * (a.slope + b.slope)) / 2, -0.4, 0.2)
+    if (Math.abs(light) < 0.02) continue
+    brush.polys([stripPts(a, b)], light < 0 ? darkOf(sc) : lightOf(sc), 0.8 * Math.abs(light))
+  }
+}
+
 /** The cloth with its trim, and light and shade on its folds. */
 const drawCloth = (env: DrawEnv, folds: readonly Fold[], colour: string, { trim, tail, side }: Flag) => {
   const { ctx, sc } = env
-  const along = (v: number) => folds.map((fold): Point => [fold.x, lerp(fold.top, fold.bottom, v)])
-  /** The cloth from one fold to another, and a little more above and below. */
-  const across = (a: Fold, b: Fold): Point[] => [
-    [a.x, a.top - 4],
-    [b.x, b.top - 4],
-    [b.x, b.bottom + 4],
-    [a.x, a.bottom + 4],
-  ]
-  const notch = foldAt(folds, 1, 0.86)
-  const notched: Point[] = tail === 'swallow' ? [[notch.x, (notch.top + notch.bottom) / 2]] : []
-  const outline = [...along(0), ...notched, ...along(1).reverse()]
+  const outline = outlineOf(folds, tail)
   const second = colour === sc.accent && contrast(sc.fg, colour) > 1.5 ? textOnPlate(colour, sc) : sc.accent
   const brush = fadingBrush(env)
   brush.polys([outline], colour)
   clippedTo(ctx, outline, () => {
-    const band = (from: number, to: number) => [...along(from), ...along(to).reverse()]
+    const band = (from: number, to: number) => [...lineAlong(folds, from), ...lineAlong(folds, to).reverse()]
+    const atPole = { ...folds[0], x: folds[0].x - 2 * side }
     if (trim === 'bands') brush.polys([band(0.08, 0.15), band(0.85, 0.92)], second)
-    if (trim === 'edge') brush.polys([across({ ...folds[0], x: folds[0].x - 2 * side }, folds[3])], second)
-    for (let i = 0; i < FOLDS; i++) {
-      const [a, b] = [folds[i], folds[i + 1]]
-      const light = clamp((-0.9 * side * (a.slope + b.slope)) / 2, -0.4, 0.2)
-      if (Math.abs(light) < 0.02) continue
-      brush.polys([across(a, b)], light < 0 ? darkOf(sc) : lightOf(sc), 0.8 * Math.abs(light))
-    }
+    if (trim === 'edge') brush.polys([stripPts(atPole, folds[3])], second)
+    shadeFolds(env, folds, side)
   })
+}
+
+const poleWidth = (env: DrawEnv): number => Math.max(3, 0.011 * shortSide(env))
+
+/** The pole, from the knob at its head down out of the frame. */
+const drawPole = (env: DrawEnv, [x, y]: Point, a: number) => {
+  const { H, sc } = env
+  const thick = poleWidth(env)
+  const brush = furniture(env)
+  brush.rects([[x - thick / 2, y, thick, 1.2 * H]], sc.sub, a)
+  brush.dots([[x, y, 1.5 * thick]], sc.accent, a)
+}
+
+/** The two rings that hold the cloth's first fold to the pole. */
+const drawEyelets = (env: DrawEnv, { top, bottom }: Fold, { x, side, breadth }: Cloth) => {
+  const thick = poleWidth(env)
+  const heights = [top + 0.04 * breadth, bottom - 0.04 * breadth]
+  const rings = heights.map((y) => [x + 0.2 * side * thick, y, 0.9 * thick] as const)
+  furniture(env).rings(rings, env.sc.sub, Math.max(1, 0.3 * thick), remaining(env))
+}
+
+/** How print lies on the cloth, at u of its length and v of its breadth. */
+const faceOnCloth = (folds: readonly Fold[], { open, side }: Cloth, u: number, v: number): Face => {
+  const at = (share: number) => foldAt(folds, open, share)
+  const fold = at(u)
+  const [before, after] = [at(u - 0.01), at(u + 0.01)]
+  const rise = (after.top + after.bottom - before.top - before.bottom) / 2
+  const across = 1 / Math.hypot(1, fold.slope)
+  const skew = (side * across * rise) / (Math.abs(after.x - before.x) + 0.001)
+  return [across, skew, 0, fold.near, fold.x, lerp(fold.top, fold.bottom, v)]
 }
 
 /** The lyric on a flag that unfurls from its pole, or is hoisted, and ripples in the wind. */
@@ -184,33 +231,22 @@ export const flag = layout({
     const open = Math.max(0.001, unfurled * (hoisted ? 1 : 1 - leaving))
     const y = hoisted ? top + (0.55 * (1 - E.outCubic(lt / 0.8)) + 0.6 * leaving) * H : top
     const swell = 0.1 * breadth * wind * (0.5 + 0.7 * fx.motion) * (1 + 1.2 * (1 - unfurled))
-    const folds = foldsOf({ x: pole, y, side, length, breadth, open, wind, swell }, ltb)
-    const at = (u: number) => foldAt(folds, open, u)
+    const flying = { x: pole, y, side, length, breadth, open, wind, swell }
+    const folds = foldsOf(flying, ltb)
 
-    const thick = Math.max(3, 0.011 * shortSide(env))
-    const brush = furniture(env)
     const standing = E.outCubic(lt / 0.3) * (hoisted ? 1 - E.inCubic(2 * pOut - 1) : left)
-    const head = top - 0.3 * breadth
-    brush.rects([[pole - thick / 2, head, thick, 1.2 * H]], sc.sub, standing)
-    brush.dots([[pole, head, 1.5 * thick]], sc.accent, standing)
+    drawPole(env, [pole, top - 0.3 * breadth], standing)
     if (unfurled * left <= 0.001 || y > 1.2 * H) return null
 
     const colour = plateCol(cloth === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
     const color = textOnPlate(colour, sc)
     drawCloth(env, folds, colour, cut.params)
-    const ropes = [folds[0].top + 0.04 * breadth, folds[0].bottom - 0.04 * breadth]
-    const rings = ropes.map((ropeY) => [pole + 0.2 * side * thick, ropeY, 0.9 * thick] as const)
-    brush.rings(rings, sc.sub, Math.max(1, 0.3 * thick), left)
+    drawEyelets(env, folds[0], flying)
 
     const boxes = layoutText(block).map(({ ch, x: gx, y: gy }) => {
       const u = middle + (side * gx) / length
       if (ch === ' ' || u > open) return null
-      const fold = at(u)
-      const [before, after] = [at(u - 0.01), at(u + 0.01)]
-      const rise = (after.top + after.bottom - before.top - before.bottom) / 2
-      const across = 1 / Math.hypot(1, fold.slope)
-      const skew = (side * across * rise) / (Math.abs(after.x - before.x) + 0.001)
-      const face: Face = [across, skew, 0, fold.near, fold.x, lerp(fold.top, fold.bottom, 0.5 + gy / breadth)]
+      const face = faceOnCloth(folds, flying, u, 0.5 + gy / breadth)
       const glyph = { text: ch, font, size: block.size, x: 0, y: 0, color, plate: colour }
       return lyricOn(env, face, { ...glyph, ...carriedFrom(env, printedAt(u)) })
     })
@@ -307,6 +343,48 @@ const lateness = (reveal: string, f: number): number => (reveal === 'left' ? f :
 
 const entersAt = (row: number, late: number): number => opensFrom(row) + 0.6 * late
 
+type Ribbons = ReturnType<typeof ribbonsOf>
+
+/** How far ribbon r hangs below its middle, `across` from the frame's, at a time. */
+type Sag = (r: number, across: number, t: number) => number
+
+/** The ribbons wave, each behind the one above, and lean in turn to either side. */
+const sagOf = (
+  { H, fx }: DrawEnv,
+  { rows, span }: Ribbons,
+  { amp, freq, ph, tilt }: { amp: number; freq: number; ph: number; tilt: number },
+): Sag => {
+  const waves = amp * H * (rows.length > 1 ? 0.55 : 1)
+  const slant = Math.tan(tilt * DEG)
+  return (r, across, t) => {
+    const phase = ph + LAG * r + 0.54 * fx.motion * t
+    const wave = Math.sin(TAU * freq * (0.5 + across / span) + phase)
+    return waves * (1 + 0.12 * Math.sin(1.1 * t + r)) * wave + across * (r % 2 ? -slant : slant)
+  }
+}
+
+/** From one ribbon to the next: further where its waves would carry it over the letters of the one above. */
+const pitchOf = (env: DrawEnv, { rows, size }: Ribbons, sag: Sag): number => {
+  const moments = [0, 0.25, 0.5, 0.75, 1].map((f) => f * endOf(env))
+  const closing = rows
+    .slice(0, -1)
+    .flatMap(({ things }, r) =>
+      things.flatMap(({ at }) => moments.map((t) => sag(r, at * size, t) - sag(r + 1, at * size, t))),
+    )
+  return Math.max(2.35 * size, (HALF + 0.5) * size + Math.max(0, ...closing))
+}
+
+/** The places along a ribbon's path that have opened. */
+const strandsOf = (path: ReturnType<typeof travel>, size: number, isOpen: (f: number) => boolean): Strand[] =>
+  Array.from({ length: STRANDS + 1 }, (_, i) => i / STRANDS)
+    .filter(isOpen)
+    .map((f): Strand => {
+      const { x, y, angle } = path.at(f * path.length)
+      const twist = twistAt(f)
+      const [a, b] = [90, -90].map((turn) => pointAt(x, y, angle / DEG + turn, HALF * size * twist))
+      return { x, y, angle, twist, end: Math.trunc(2 * f - 1), a, b }
+    })
+
 /** The lyric runs along the flat middle of waving ribbons, whose ends twist over into notched tails. */
 export const ribbon = layout({
   name: 'リボン',
@@ -336,28 +414,15 @@ export const ribbon = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, fx, lt, ltb, pOut } = env
-    const { font, amp, freq, ph, col, reveal, tilt } = cut.params
-    const { rows, span, size } = ribbonsOf(env, font)
+    const { W, H, cut, sc, lt, ltb, pOut } = env
+    const { font, col, reveal } = cut.params
+    const ribbons = ribbonsOf(env, font)
+    const { rows, span, size } = ribbons
     const colour = plateCol(col === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
     const color = textOnPlate(colour, sc)
 
-    const waves = amp * H * (rows.length > 1 ? 0.55 : 1)
-    const slant = Math.tan(tilt * DEG)
-    /** How far ribbon r hangs below its middle, `across` from the frame's, at a time. */
-    const sag = (r: number, across: number, t: number) => {
-      const phase = ph + LAG * r + 0.54 * fx.motion * t
-      const wave = Math.sin(TAU * freq * (0.5 + across / span) + phase)
-      return waves * (1 + 0.12 * Math.sin(1.1 * t + r)) * wave + across * (r % 2 ? -slant : slant)
-    }
-    // Where its waves would carry a ribbon over the letters of the one above, they hang further apart.
-    const moments = [0, 0.25, 0.5, 0.75, 1].map((f) => f * endOf(env))
-    const closing = rows
-      .slice(0, -1)
-      .flatMap(({ things }, r) =>
-        things.flatMap(({ at }) => moments.map((t) => sag(r, at * size, t) - sag(r + 1, at * size, t))),
-      )
-    const pitch = Math.max(2.35 * size, (HALF + 0.5) * size + Math.max(0, ...closing))
+    const sag = sagOf(env, ribbons, cut.params)
+    const pitch = pitchOf(env, ribbons, sag)
 
     const boxes = rows.flatMap(({ things }, r) => {
       const middle = H / 2 + (r - (rows.length - 1) / 2) * pitch
@@ -369,15 +434,7 @@ export const ribbon = layout({
       )
       const open = E.inOutCubic((lt - opensFrom(r)) / OPENS) * (1 - E.inCubic(pOut))
       const isOpen = (f: number) => open > 0 && lateness(reveal, f) <= open
-      const strands = Array.from({ length: STRANDS + 1 }, (_, i) => i / STRANDS)
-        .filter(isOpen)
-        .map((f): Strand => {
-          const { x, y, angle } = path.at(f * path.length)
-          const twist = twistAt(f)
-          const [a, b] = [90, -90].map((turn) => pointAt(x, y, angle / DEG + turn, HALF * size * twist))
-          return { x, y, angle, twist, end: Math.trunc(2 * f - 1), a, b }
-        })
-      drawRibbon(env, strands, colour, size)
+      drawRibbon(env, strandsOf(path, size, isOpen), colour, size)
 
       return things.map(({ ch, at }) => {
         const f = 0.5 + (at * size) / path.length

@@ -63,6 +63,63 @@ const drawHeap = (env: DrawEnv, surface: (x: number) => number, cell: number, fo
   pathText(env, characters, set, (i) => seen[i])
 }
 
+/**
+ * A flat-topped mound for so many rows of lyric, which rises into the frame and sinks as the cut leaves: the
+ * x of its top, and the y of its surface at any x.
+ */
+const moundOf = (
+  env: DrawEnv,
+  wide: number,
+  rows: number,
+  size: number,
+  { peak, hgt }: { peak: number; hgt: number },
+) => {
+  const { W, H, cut, lt, pOut } = env
+  const { seed } = cut
+  const half = wide / 2
+  const top = clamp(W * (0.5 + peak * (isPort(env) ? 0.2 : 0.6)), 0.06 * W + half, 0.94 * W - half)
+  const spread = Math.max(0.26 * W, 0.68 * wide)
+  const base = 1.04 * H
+  const high = base - (0.5 + 0.25 * hgt) * H - 0.49 * rows * size
+  const sunk = 1.1 * high * (1 - E.outCubic(lt / 0.5)) + 0.5 * high * E.inCubic(pOut)
+  const surface = (x: number) => {
+    const bumps = 0.006 * Math.sin((17 * x) / W + (seed % 7)) + 0.004 * Math.sin((31 * x) / W + (seed % 5))
+    return base + sunk - high / (1 + ((x - top) / spread) ** 4) + bumps * H
+  }
+  return { top, surface }
+}
+
+/** The mound's body, and the small glyphs that it is made of. */
+const drawMound = (env: DrawEnv, surface: (x: number) => number, font: string) => {
+  const { W, H, sc } = env
+  const cell = clamp(0.045 * shortSide(env), 16, 60)
+  const ridge = Array.from({ length: 49 }, (_, i): Point => {
+    const x = (1.04 * (i / 48) - 0.02) * W
+    return [x, surface(x) + 1.2 * cell]
+  })
+  fadingBrush(env).polys([[...ridge, [1.02 * W, H + 4], [-0.02 * W, H + 4]]], mix(sc.bg, sc.sub, 0.14))
+  drawHeap(env, surface, cell, font)
+}
+
+/** Two puffs fly to either side from the foot of a glyph at x, y, which landed `since` seconds ago. */
+const drawDust = (
+  env: DrawEnv,
+  [x, y]: Point,
+  size: number,
+  since: number,
+  speedOf: (q: number) => number,
+) => {
+  if (since >= 0.35) return
+  const left = 1 - since / 0.35
+  const puffs = [0, 1, 2, 3].map((q) => {
+    const speed = speedOf(q)
+    const away = (0.35 + 1.6 * since * speed) * size
+    const up = since * (0.9 - 2.2 * since) * speed
+    return [x + (q < 2 ? -away : away), y + (0.45 - up) * size, 0.035 * size * left] as const
+  })
+  fadingBrush(env).dots(puffs, env.sc.sub, left)
+}
+
 const DROPS = 0.34 // seconds
 
 const pileRows = (env: DrawEnv): string[] =>
@@ -94,8 +151,8 @@ export const pile = layout({
   buildUp: (env) => standsAt(env, dropsFrom(env.cut, turnsOf(pileRows(env)) - 1), DROPS),
 
   render(env) {
-    const { W, H, cut, sc, lt, pOut } = env
-    const { font, hf, peak, hgt, order, dust } = cut.params
+    const { W, H, cut, sc, lt } = env
+    const { font, hf, order, dust } = cut.params
     const { seed } = cut
     if (!glyphCount(cut.text)) return null
     const port = isPort(env)
@@ -105,28 +162,8 @@ export const pile = layout({
     const longest = Math.max(1, ...rows.map(({ length }) => length))
     const size = Math.min(0.2 * short, (0.5 * H) / (rows.length + 0.6), ((port ? 0.86 : 0.74) * W) / longest)
 
-    // A flat-topped mound, which rises into the frame and sinks as the cut leaves.
-    const half = (longest * size) / 2
-    const top = clamp(W * (0.5 + peak * (port ? 0.2 : 0.6)), 0.06 * W + half, 0.94 * W - half)
-    const spread = Math.max(0.26 * W, 1.36 * half)
-    const base = 1.04 * H
-    const high = base - (0.5 + 0.25 * hgt) * H - 0.49 * rows.length * size
-    const sunk = 1.1 * high * (1 - E.outCubic(lt / 0.5)) + 0.5 * high * E.inCubic(pOut)
-    const surface = (x: number) => {
-      const bumps = 0.006 * Math.sin((17 * x) / W + (seed % 7)) + 0.004 * Math.sin((31 * x) / W + (seed % 5))
-      return base + sunk - high / (1 + ((x - top) / spread) ** 4) + bumps * H
-    }
-
-    const brush = fadingBrush(env)
-    if (env.pass === 'main') {
-      const cell = clamp(0.045 * short, 16, 60)
-      const ridge = Array.from({ length: 49 }, (_, i): Point => {
-        const x = (1.04 * (i / 48) - 0.02) * W
-        return [x, surface(x) + 1.2 * cell]
-      })
-      brush.polys([[...ridge, [1.02 * W, H + 4], [-0.02 * W, H + 4]]], mix(sc.bg, sc.sub, 0.14))
-      drawHeap(env, surface, cell, hf)
-    }
+    const { top, surface } = moundOf(env, longest * size, rows.length, size, cut.params)
+    if (env.pass === 'main') drawMound(env, surface, hf)
 
     const boxes = rows.flatMap(({ things }, row) => {
       const layer = rows.length - 1 - row
@@ -151,16 +188,7 @@ export const pile = layout({
         const since = (fallen - 1) * DROPS
         const bounce = 0.14 * size * Math.abs(Math.sin(16 * since)) * Math.exp(-since / 0.09)
         const sy = 1 - 0.16 * Math.exp(-since / 0.05)
-        if (dust && since < 0.35) {
-          const left = 1 - since / 0.35
-          const puffs = [0, 1, 2, 3].map((q) => {
-            const speed = rr(0.6, 1.2, seed, row, i, q)
-            const away = (0.35 + 1.6 * since * speed) * size
-            const up = since * (0.9 - 2.2 * since) * speed
-            return [x + (q < 2 ? -away : away), rest + (0.45 - up) * size, 0.035 * size * left] as const
-          })
-          brush.dots(puffs, sc.sub, left)
-        }
+        if (dust) drawDust(env, [x, rest], size, since, (q) => rr(0.6, 1.2, seed, row, i, q))
         return mainDraw(env, { ...glyph, y: rest - bounce + 0.47 * size * (1 - sy), sy, rot: tilt, mi })
       })
     })
@@ -238,6 +266,71 @@ const stackingOf = (env: DrawEnv) => {
   }
 }
 
+type Stacking = ReturnType<typeof stackingOf>
+
+/** Where the blocks are stacked: the side k of a block, the y of the floor and the x of the stack's middle. */
+interface Site {
+  k: number
+  floor: number
+  middle: number
+  colourOf: (i: number) => string
+}
+
+/** The lyric's blocks where they come to rest, row by row from the top. */
+const stackOf = (
+  { sc }: DrawEnv,
+  { rows, turnOf }: Stacking,
+  { k, floor, middle, colourOf }: Site,
+): Block[][] => {
+  const rowY = (row: number) => floor - (rows.length - row - 0.5) * 1.02 * k
+  const cells = gridCells(rows)
+  const stack = rows.map((_, row) =>
+    cells
+      .filter((cell) => cell.row === row)
+      .map(({ ch, i, j, across }): Block => {
+        const turn = turnOf(row, j)
+        return { x: middle + 1.07 * across * k, y: rowY(row), size: k, turn, colour: colourOf(i), ch, i }
+      }),
+  )
+  // What stands on nothing gets a blank block under it, down to the floor.
+  for (let row = 0; row < rows.length - 1; row++) {
+    for (const { x, colour } of stack[row]) {
+      if (stack[row + 1].some((below) => Math.abs(below.x - x) <= 0.6 * k)) continue
+      const turn = turnOf(row + 1, -1)
+      stack[row + 1].push({ x, y: rowY(row + 1), size: k, turn, colour: mix(colour, sc.bg, 0.35) })
+    }
+  }
+  return stack
+}
+
+/** Smaller blocks with signs: one on either side of the stack, and beside a single row a third on top. */
+const signBlocks = (
+  { cut }: DrawEnv,
+  { rows, per }: Stacking,
+  { k, floor, middle, colourOf }: Site,
+): Block[] => {
+  const n = glyphCount(cut.text)
+  const away = ((Math.min(per, n) - 1) / 2) * 1.07 * k + 1.05 * k
+  const onFloor = { y: floor - 0.4 * k, size: 0.8 * k }
+  const beside: Block[] = [
+    { ...onFloor, x: middle - away, turn: -1, colour: colourOf(2), sign: 'disc' },
+    { ...onFloor, x: middle + away, turn: n + 1, colour: colourOf(3), sign: 'triangle' },
+  ]
+  if (rows.length !== 1) return beside
+  const onTop = { x: middle + away + 0.05 * k * rs(cut.seed, 1), y: floor - 1.1 * k, size: 0.6 * k }
+  return [...beside, { ...onTop, turn: n + 2, colour: colourOf(1), sign: 'diamond' }]
+}
+
+/** A block falls in from above the frame and bounces: its y, and how much of its height the landing leaves. */
+const fallOf = ({ H, lt }: DrawEnv, { y: rest, size }: Block, from: number) => {
+  const fallen = (lt - from) / FALLS
+  const y = lerp(-2 * size - 0.2 * (H - rest), rest, E.inQuad(fallen))
+  if (fallen < 1) return { y, squash: 1 }
+  const landed = (fallen - 1) * FALLS
+  const bounce = 0.1 * size * Math.abs(Math.sin(14 * landed)) * Math.exp(-landed / 0.1)
+  return { y: y - bounce, squash: 1 - 0.1 * Math.exp(-landed / 0.05) }
+}
+
 /**
  * The lyric is stacked from toy blocks, a glyph on each, the lowest row first; then now and then one hops.
  */
@@ -270,7 +363,8 @@ export const blocks = layout({
     const n = glyphCount(cut.text)
     if (!n) return null
     const port = isPort(env)
-    const { rows, per, turnOf, fallsFrom, stacked } = stackingOf(env)
+    const stacking = stackingOf(env)
+    const { rows, per, fallsFrom, stacked } = stacking
     const decorated = deco && (!port || n <= 3)
     const k = Math.min(
       (0.84 * W) / (1.07 * per + (decorated ? 1.9 : 0) + DEEP),
@@ -278,38 +372,12 @@ export const blocks = layout({
       0.26 * shortSide(env),
     )
     const floor = H / 2 + (rows.length / 2 + 0.1) * k
-    const middle = W / 2 - (depthOf(side)[0] * k) / 2
-    const rowY = (row: number) => floor - (rows.length - row - 0.5) * 1.02 * k
     const colours = objCols(sc)
     const colourOf = (i: number) => colours[(i + colOff) % colours.length]
-
-    const cells = gridCells(rows)
-    const stack = rows.map((_, row) =>
-      cells
-        .filter((cell) => cell.row === row)
-        .map(({ ch, i, j, across }): Block => {
-          const turn = turnOf(row, j)
-          return { x: middle + 1.07 * across * k, y: rowY(row), size: k, turn, colour: colourOf(i), ch, i }
-        }),
-    )
-    // What stands on nothing gets a blank block under it, down to the floor.
-    for (let row = 0; row < rows.length - 1; row++) {
-      for (const { x, colour } of stack[row]) {
-        if (stack[row + 1].some((below) => Math.abs(below.x - x) <= 0.6 * k)) continue
-        const turn = turnOf(row + 1, -1)
-        stack[row + 1].push({ x, y: rowY(row + 1), size: k, turn, colour: mix(colour, sc.bg, 0.35) })
-      }
-    }
-    const topRow = new Set(rows.length > 1 ? stack[0] : [])
-    const all = stack.flat()
-    if (decorated) {
-      const away = ((Math.min(per, n) - 1) / 2) * 1.07 * k + 1.05 * k
-      const beside = { y: floor - 0.4 * k, size: 0.8 * k }
-      all.push({ ...beside, x: middle - away, turn: -1, colour: colourOf(2), sign: 'disc' })
-      all.push({ ...beside, x: middle + away, turn: n + 1, colour: colourOf(3), sign: 'triangle' })
-      const on = { x: middle + away + 0.05 * k * rs(seed, 1), y: floor - 1.1 * k, size: 0.6 * k }
-      if (rows.length === 1) all.push({ ...on, turn: n + 2, colour: colourOf(1), sign: 'diamond' })
-    }
+    const site = { k, floor, middle: W / 2 - (depthOf(side)[0] * k) / 2, colourOf }
+    const stack = stackOf(env, stacking, site)
+    const askew = new Set(tilt && rows.length > 1 ? stack[0] : [])
+    const all = [...stack.flat(), ...(decorated ? signBlocks(env, stacking, site) : [])]
     // Nearer blocks cover the sides of those behind.
     all.sort((a, b) => b.y - a.y || side * (a.x - b.x))
 
@@ -324,18 +392,13 @@ export const blocks = layout({
       const { x, size, turn, colour, ch, i, sign } = block
       const from = fallsFrom(turn)
       if (lt < from) return null
-      const fallen = (lt - from) / FALLS
-      let y = lerp(-2 * size - 0.2 * (H - block.y), block.y, E.inQuad(fallen))
-      let squash = 1
-      if (fallen >= 1) {
-        const landed = (fallen - 1) * FALLS
-        y -= 0.1 * size * Math.abs(Math.sin(14 * landed)) * Math.exp(-landed / 0.1)
-        squash -= 0.1 * Math.exp(-landed / 0.05)
-      }
+      const fall = fallOf(env, block, from)
+      const { squash } = fall
+      let { y } = fall
       if (i === hopping) y -= 0.16 * size * Math.sin(Math.PI * ramp(since, 0, 0.32))
       y += 0.7 * H * E.inQuad(1.4 * pOut - (0.4 * (turn + 1)) / (n + 3))
 
-      const angle = tilt && topRow.has(block) ? 3 * rs(seed, i, 3) * DEG : 0
+      const angle = askew.has(block) ? 3 * rs(seed, i, 3) * DEG : 0
       const [sin, cos] = [Math.sin(angle), Math.cos(angle)]
       const foot: Face = [cos, sin, -sin * squash, cos * squash, x, y + size / 2]
       const half = size / 2

@@ -11,10 +11,12 @@ import * as letterGrids from './letter-grids'
 import * as lightAndGlass from './light-and-glass'
 import * as pendulum from './pendulum'
 import * as signs from './signs'
+import * as speechBalloons from './speech-balloons'
+import * as stencil from './stencil'
 import * as toyLetters from './toy-letters'
 import * as toys from './toys'
 import * as turningSolids from './turning-solids'
-import * as walls from './walls'
+import * as wall from './wall'
 import * as zip from './zip'
 
 export const solidLayouts: Pack = {
@@ -30,6 +32,7 @@ export const solidLayouts: Pack = {
     pendulum,
     heapsAndBlocks,
     balloons,
+    speechBalloons,
     toyLetters,
     signs,
     turningSolids,
@@ -38,7 +41,8 @@ export const solidLayouts: Pack = {
     foldedPaper,
     hugeLetters,
     brokenSignal,
-    walls,
+    wall,
+    stencil,
     lightAndGlass,
     toys,
     letterGrids,

@@ -1,7 +1,8 @@
 /** Signs of the street that show the lyric: framed in light bulbs, in running LEDs, on a lit billboard. */
-import type { DrawEnv, FontKey, Picture, Point } from '../../contract'
+import type { DrawEnv, FontKey, Picture, Point, Scheme } from '../../contract'
 import { clamp, contrast, E, fitContrast, fmtTime, lerp, lum, mix, r, rgba, sum, TAU } from '../../core'
 import {
+  type Brush,
   box,
   boxAbout,
   cached,
@@ -102,6 +103,40 @@ const arrowPts = (w: number, h: number, dir: number): Point[] => {
   ]
 }
 
+// From the lyric to the edge of its board, × its size.
+const PAD_X = 0.75
+const PAD_Y = 0.62
+
+/** The lyric and its height, the size of the `copy` under it, and the w x h of the board about both. */
+const marqueeOf = (env: DrawEnv, font: FontKey, arrow: boolean, copy: string) => {
+  const { W, H, cut } = env
+  const port = isPort(env)
+  const set = { text: blockOfRows(cut.text, port ? 5 : 8), font, track: 0.06, lead: 1.12, x: 0, y: 0 }
+  const em = restBox({ ...set, size: 1 })
+  const most = Math.min(
+    0.24 * shortSide(env),
+    ((arrow ? 0.8 : 0.9) * W) / (em.w + 2 * PAD_X),
+    (0.8 * H) / (em.h + 2 * PAD_Y + (copy ? 0.3 : 0)),
+  )
+  const lyric = fitted(set, (arrow ? 0.62 : 0.72) * W, (port ? 0.36 : 0.42) * H, most)
+  const { size } = lyric
+  const high = em.h * size
+  const small = Math.max(copySize(env), 0.16 * size)
+  const [w, h] = [(em.w + 2 * PAD_X) * size, high + 2 * PAD_Y * size + (copy ? 1.8 * small : 0)]
+  return { lyric, high, small, w, h }
+}
+
+/** A dark board, the `colour` of its bulbs and of their `second` ring, and the lyric's `color`. */
+const marqueeColours = (sc: Scheme) => {
+  const board = lum(sc.bg) < 0.4 ? mix(sc.bg, sc.fg, 0.1) : darkOf(sc)
+  const light = lightOf(sc)
+  const colour = firstOK([sc.accent, light, sc.accent2], (c) => contrast(c, board) >= 2, light)
+  const second = contrast(sc.accent2 || colour, board) > 2 ? sc.accent2 || colour : colour
+  const reads = (c: string) => contrast(c, board) >= 3
+  const color = firstOK([light, sc.fg, sc.accent], reads, textOnPlate(board, sc))
+  return { board, colour, second, color }
+}
+
 /** The lyric on a dark board, often an arrow, whose rim of light bulbs chases, blinks or waves. */
 export const bulbs = layout({
   name: '電球サイン',
@@ -123,38 +158,22 @@ export const bulbs = layout({
   render(env) {
     const { W, H, cut, sc, st, lt, pOut } = env
     const { font, shape, chase, dir, sub } = cut.params
-    const port = isPort(env)
     const short = shortSide(env)
-    const arrow = shape === 'arrow' && !port
+    const arrow = shape === 'arrow' && !isPort(env)
     const copy = sub ? sideCopy(cut) : ''
-    const set = { text: blockOfRows(cut.text, port ? 5 : 8), font, track: 0.06, lead: 1.12, x: 0, y: 0 }
-    const em = restBox({ ...set, size: 1 })
-    const most = Math.min(
-      0.24 * short,
-      ((arrow ? 0.8 : 0.9) * W) / (em.w + 1.5),
-      (0.8 * H) / (em.h + 1.24 + (copy ? 0.3 : 0)),
-    )
-    const lyric = fitted(set, (arrow ? 0.62 : 0.72) * W, (port ? 0.36 : 0.42) * H, most)
+    const { lyric, high, small, w, h } = marqueeOf(env, font, arrow, copy)
     const { size } = lyric
-    const high = em.h * size
-    const small = Math.max(copySize(env), 0.16 * size)
-    const [w, h] = [(em.w + 1.5) * size, high + 1.24 * size + (copy ? 1.8 * small : 0)]
-    const [cx, cy] = [W / 2 - (arrow ? 0.21 * h * dir : 0), H / 2] // the tip needs room, too
+    const [cx, cy] = [W / 2 - (arrow ? (0.42 * h * dir) / 2 : 0), H / 2] // the tip needs room, too
 
     const left = remaining(env)
     const popped = E.outBack(lt / 0.35, 1.4) * (1 - 0.1 * E.inCubic(pOut))
     if (popped <= 0.01 || left <= 0) return null
-    const board = lum(sc.bg) < 0.4 ? mix(sc.bg, sc.fg, 0.1) : darkOf(sc)
-    const light = lightOf(sc)
-    const colour = firstOK([sc.accent, light, sc.accent2], (c) => contrast(c, board) >= 2, light)
-    const second = contrast(sc.accent2 || colour, board) > 2 ? sc.accent2 || colour : colour
-    const reads = (c: string) => contrast(c, board) >= 3
-    const color = firstOK([light, sc.fg, sc.accent], reads, textOnPlate(board, sc))
+    const { board, colour, second, color } = marqueeColours(sc)
 
     const radius = clamp(0.075 * size, 4, 0.022 * short)
     const onBoard = (points: Point[], k = 1) => placedPts(points, cx, cy, 0, k * popped)
-    const inside = (dx: number, dy: number, corner: number) =>
-      onBoard(roundedRect([dx - w / 2, dy - h / 2, w - 2 * dx, h - 2 * dy], corner))
+    const inside = (dx: number, dy: number, round: number) =>
+      onBoard(roundedRect([dx - w / 2, dy - h / 2, w - 2 * dx, h - 2 * dy], round))
     const corner = 0.3 * size
     const outline = arrow ? onBoard(arrowPts(w, h, dir)) : inside(0, 0, corner)
     const brush = fadingBrush(env)
@@ -177,9 +196,9 @@ export const bulbs = layout({
     if (copy) {
       const line = { font: styleFont(st, 'body'), track: 0.18, align: 'center', color: colour } as const
       const text = cutAfter(copy, 28)
-      const fitting = fitted({ ...line, text }, w - 0.75 * size, 1.2 * small, small * grown)
+      const fitting = fitted({ ...line, text }, w - PAD_X * size, 1.2 * small, small * grown)
       const alpha = presence(env, E.outExpo, 0.3, 0.3)
-      furniture(env).label(text, cx, cy + high / 2 + 0.1 * 0.62 * size, { ...fitting, alpha })
+      furniture(env).label(text, cx, cy + high / 2 + 0.1 * PAD_Y * size, { ...fitting, alpha })
     }
     return shown
   },
@@ -236,8 +255,8 @@ const messageOf = (env: DrawEnv, font: FontKey) => {
   const set = { text: flat(cut.text), font, track: 0.08 }
   const em = widthOf({ ...set, size: 100 }) / 100
   // By the open panel: by one that is still opening, it would begin to scroll and then jump.
-  const panels = (size: number) => (em * size) / (BOARD * W - 2 * RIM * size)
-  const fits = (size: number) => panels(size) <= 0.94
+  const panels = (glyphSize: number) => (em * glyphSize) / (BOARD * W - 2 * RIM * glyphSize)
+  const fits = (glyphSize: number) => panels(glyphSize) <= 0.94
   const spanning = (0.9 * 0.9 * W) / Math.max(0.5, em)
   const wanted = clamp(spanning, 0.1 * short, 0.2 * short)
   // In a short cut a long lyric would rush through unread: there it is set small enough to stand.
@@ -258,7 +277,7 @@ const messageOf = (env: DrawEnv, font: FontKey) => {
 }
 
 /** Where the lyric's middle is on a panel from `left` to `right`; of two copies the newer one comes first. */
-const placesOf = (
+const messageXs = (
   env: DrawEnv,
   message: ReturnType<typeof messageOf>,
   left: number,
@@ -311,6 +330,19 @@ const writeInfo = (env: DrawEnv, strip: Rect, pitch: number, run: number, print:
     const x = onDot(left - (run % period) + k * period, pitch)
     if (x <= left + wide) brush.label(text, x, top + high / 2, { alpha })
   }
+}
+
+/** The panel's ground, and what its dots light up in: for the lyric, and a `second` colour for the strip. */
+const ledColours = (sc: Scheme, col: string) => {
+  const ground = mix(darkOf(sc), '#000000', 0.5)
+  const light = lightOf(sc)
+  const first = { fg: light, accent2: sc.accent2, accent: sc.accent }[col]
+  const reads = (c: string) => contrast(c, ground) >= 3
+  const picked = firstOK([first, sc.accent, light], reads, '#FFFFFF')
+  // Dots show less than half of a letter: in a light scheme's dark accent it would sink into the panel.
+  const color = fitContrast(picked, ground, 5)
+  const second = firstOK([sc.accent2, sc.accent, light], (c) => c !== picked && reads(c), light)
+  return { ground, color, second }
 }
 
 /**
@@ -367,19 +399,11 @@ export const ledScroll = layout({
     const [left, inner] = [(W - wide) / 2 + rim, wide - 2 * rim]
     if (open < 0.05 || inner <= 2) return null
 
-    const ground = mix(darkOf(sc), '#000000', 0.5)
-    const light = lightOf(sc)
-    const first = { fg: light, accent2: sc.accent2, accent: sc.accent }[col]
-    const reads = (c: string) => contrast(c, ground) >= 3
-    const picked = firstOK([first, sc.accent, light], reads, '#FFFFFF')
-    // Dots show less than half of a letter: in a light scheme's dark accent it would sink into the panel.
-    const color = fitContrast(picked, ground, 5)
-    const second = firstOK([sc.accent2, sc.accent, light], (c) => c !== picked && reads(c), light)
-
+    const { ground, color, second } = ledColours(sc, col)
     const panelY = top + rim + (info === 'top' ? stripH + gap : 0)
     const look = { ...lyric, y: panelY + panelH / 2, color, plain: true, noHold: true }
     const shown = ledPanel(env, [left, panelY, inner, panelH], pitch, ground, color, () =>
-      placesOf(env, message, left, left + inner)
+      messageXs(env, message, left, left + inner)
         .map((x) => mainDraw(env, { ...look, x: onDot(x, pitch) }))
         .find(Boolean),
     )
@@ -410,7 +434,7 @@ const drawScaffold = (env: DrawEnv, [x, y, w, h]: Rect, ground: number, steel: s
   const [high, low] = [y + h + 0.25 * below, ground - 0.1 * below]
   const deck = y + 1.1 * h
   const rail = deck - 0.07 * h
-  const posts = [left, right].map((at): Rect => [at - 0.0175 * w, y + h, 0.035 * w, below])
+  const posts = [left, right].map((at): Rect => [at - (0.035 * w) / 2, y + h, 0.035 * w, below])
   const brace: Segment[] = [
     [left, high, right, low],
     [right, high, left, low],
@@ -425,6 +449,41 @@ const drawScaffold = (env: DrawEnv, [x, y, w, h]: Rect, ground: number, steel: s
   brush.segs([[0.03 * env.W, ground, 0.97 * env.W, ground]], env.sc.sub, line, 0.5)
 }
 
+/** Where lamp i of so many stands, under the board. */
+const lampPlace = ([x, y, w, h]: Rect, i: number, lamps: number): Point => [
+  x + (w * (i + 0.5)) / lamps,
+  y + 1.06 * h,
+]
+
+/** Cones of light swing over the board's face, each as bright as its lamp is `lit`, and brighten all of it. */
+const drawCones = (env: DrawEnv, brush: Brush, board: Rect, lit: number[], sweep: number, colour: string) => {
+  const { ctx, ltb } = env
+  const [x, y, w, h] = board
+  const lamps = lit.length
+  clipped(ctx, x, y, w, h, () => {
+    for (const [i, level] of lit.entries()) {
+      if (level <= 0.01) continue
+      const [lampX, lampY] = lampPlace(board, i, lamps)
+      const [ex, ey] = pointAt(lampX, lampY, -90 + sweep * Math.sin(0.8 * ltb + 1.7 * i), 1.25 * h)
+      const half = (0.75 * w) / lamps
+      const cone: Point[] = [
+        [lampX - 0.02 * w, lampY],
+        [ex - half, ey],
+        [ex + half, ey],
+        [lampX + 0.02 * w, lampY],
+      ]
+      const light = radial(ctx, lampX, lampY, 1.2 * h, [
+        [0, rgba(colour, 0.95 * level)],
+        [0.6, rgba(colour, 0.6 * level)],
+        [1, rgba(colour, 0)],
+      ])
+      env.poly(cone, light, 1, false)
+    }
+    const mean = sum(lit) / lamps
+    brush.rects([board], colour, 0.55 * mean)
+  })
+}
+
 /** The lamps under a board, and the cones of light that they swing over its face. */
 const drawLamps = (
   env: DrawEnv,
@@ -433,48 +492,32 @@ const drawLamps = (
   { colour, steel }: { colour: string; steel: string },
   a: number,
 ) => {
-  const { ctx, sc, ltb } = env
-  const [x, y, w, h] = board
+  const [, y, , h] = board
   const brush = furniture(env).fainter(a)
   const lit = Array.from({ length: lamps }, (_, i) => lampAt(env, i))
-  const lampX = (i: number) => x + (w * (i + 0.5)) / lamps
-  const lampY = y + 1.06 * h
-  if (env.pass === 'main') {
-    clipped(ctx, x, y, w, h, () => {
-      for (const [i, level] of lit.entries()) {
-        if (level <= 0.01) continue
-        const [ex, ey] = pointAt(lampX(i), lampY, -90 + sweep * Math.sin(0.8 * ltb + 1.7 * i), 1.25 * h)
-        const half = (0.75 * w) / lamps
-        const cone: Point[] = [
-          [lampX(i) - 0.02 * w, lampY],
-          [ex - half, ey],
-          [ex + half, ey],
-          [lampX(i) + 0.02 * w, lampY],
-        ]
-        const light = radial(ctx, lampX(i), lampY, 1.2 * h, [
-          [0, rgba(colour, 0.95 * level)],
-          [0.6, rgba(colour, 0.6 * level)],
-          [1, rgba(colour, 0)],
-        ])
-        env.poly(cone, light, 1, false)
-      }
-      const mean = sum(lit) / lamps
-      brush.rects([board], colour, 0.55 * mean)
-    })
-  }
-  const arms = lit.map((_, i): Segment => [lampX(i), y + 1.1 * h, lampX(i), lampY + 0.02 * h])
-  const heads = lit.map((_, i): Point[] => [
-    [lampX(i) - 0.05 * h, lampY + 0.03 * h],
-    [lampX(i) + 0.05 * h, lampY + 0.03 * h],
-    [lampX(i) + 0.035 * h, lampY - 0.03 * h],
-    [lampX(i) - 0.035 * h, lampY - 0.03 * h],
+  if (env.pass === 'main') drawCones(env, brush, board, lit, sweep, colour)
+  const places = lit.map((_, i) => lampPlace(board, i, lamps))
+  const arms = places.map(([lampX, lampY]): Segment => [lampX, y + 1.1 * h, lampX, lampY + 0.02 * h])
+  const heads = places.map(([lampX, lampY]): Point[] => [
+    [lampX - 0.05 * h, lampY + 0.03 * h],
+    [lampX + 0.05 * h, lampY + 0.03 * h],
+    [lampX + 0.035 * h, lampY - 0.03 * h],
+    [lampX - 0.035 * h, lampY - 0.03 * h],
   ])
-  const lenses = lit.flatMap((level, i): Disc[] => {
-    return level > 0.5 ? [[lampX(i), lampY - 0.03 * h, 0.025 * h]] : []
-  })
+  const lenses = places
+    .filter((_, i) => lit[i] > 0.5)
+    .map(([lampX, lampY]): Disc => [lampX, lampY - 0.03 * h, 0.025 * h])
   brush.segs(arms, steel, 1.5 * Math.max(1.2, 0.0025 * shortSide(env)))
   brush.polys(heads, steel)
-  brush.dots(lenses, lightOf(sc))
+  brush.dots(lenses, lightOf(env.sc))
+}
+
+/** The colour of the board's face. On a light ground, it is whatever stands out. */
+const posterColour = (sc: Scheme, face: string): string => {
+  const shows = (c: string) => contrast(c, sc.bg) >= 1.8
+  const white = mix(lightOf(sc), sc.accent, 0.06)
+  const atNight = face === 'accent' ? plateCol([sc.accent, sc.ink], sc) : white
+  return lum(sc.bg) > 0.55 ? firstOK([sc.accent, sc.ink, sc.fg], shows, sc.fg) : atNight
 }
 
 const POSTED = 0.3 // seconds into the cut
@@ -508,10 +551,7 @@ export const billboard = layout({
     const y = ((port ? 0.3 : 0.16) + 0.08 * (1 - E.outCubic(lt / 0.55)) + 0.05 * E.inCubic(pOut)) * H
     const there = presence(env, E.outCubic, 0.35)
     const steel = mix(darkOf(sc), sc.sub, 0.35)
-    const shows = (c: string) => contrast(c, sc.bg) >= 1.8
-    const white = mix(lightOf(sc), sc.accent, 0.06)
-    const atNight = face === 'accent' ? plateCol([sc.accent, sc.ink], sc) : white
-    const colour = lum(sc.bg) > 0.55 ? firstOK([sc.accent, sc.ink, sc.fg], shows, sc.fg) : atNight
+    const colour = posterColour(sc, face)
     const color = textOnPlate(colour, sc)
 
     const board: Rect = [x, y, w, h]

@@ -54,6 +54,8 @@ interface CubeFace {
   near: number
 }
 
+const TOP = 4 // among the faces
+
 /**
  * The four sides of a cube, then its top: its edges are 2h long, its turn and the tilt of the view in
  * radians.
@@ -70,7 +72,7 @@ const cubeFaces = (x: number, y: number, h: number, turn: number, tilt: number):
   return [...sides, { face: top, seen: sin, right: 0, near: 0 }]
 }
 
-const square = (half: number): Point[] => rectPts(-half, -half, 2 * half, 2 * half)
+const squarePts = (half: number): Point[] => rectPts(-half, -half, 2 * half, 2 * half)
 
 /** The chunk on a side: the next one is where the next quarter turn brings it to the front. */
 const chunkOn = (side: number, mode: string, dir: number): number => {
@@ -80,7 +82,7 @@ const chunkOn = (side: number, mode: string, dir: number): number => {
 
 /** Fills a face, `half` from its middle to each edge, and outlines it. */
 const drawFace = (env: DrawEnv, face: Face, half: number, colour: string) => {
-  const outline = onFace(face, square(half))
+  const outline = onFace(face, squarePts(half))
   const line = Math.max(1.2, 0.0022 * shortSide(env))
   const brush = fadingBrush(env)
   brush.polys([outline], colour, 1, { ghosts: gIn(env) })
@@ -110,6 +112,60 @@ const POPS = 0.4 // seconds; by then it has spun to the front, too
 
 /** When chunk i enters, of those that are in view together. */
 const chunkComes = (i: number): number => 0.18 + 0.12 * i
+
+/** How long each of so many chunks is in front, on a cube that turns. */
+const chunkTime = (env: DrawEnv, count: number): number => endOf(env) / count
+
+/** How far the cube is turned, in degrees: it spins in, sways, may turn from chunk to chunk, and spins away. */
+const yawOf = (
+  env: DrawEnv,
+  mode: string,
+  count: number,
+  { dir, sway }: { dir: number; sway: number },
+): number => {
+  const { fx, lt, ltb, pOut } = env
+  const takes = chunkTime(env, count)
+  const spinIn = 1 - E.outBack(lt / 0.8, 1.1)
+  const rest = { single: -24, pair: -45, turn: -20 }[mode] ?? 0
+  const quarters = Array.from({ length: count - 1 }, (_, i) =>
+    E.inOutCubic(ramp(lt, (i + 1) * takes - 0.25, 0.5)),
+  )
+  const turned = mode === 'turn' ? -90 * (spinIn + sum(quarters)) : 100 * spinIn
+  const leaving = 70 * E.inCubic(pOut)
+  return dir * (rest + turned + leaving) + sway * fx.motion * Math.sin(0.7 * ltb)
+}
+
+/** The cube's shadow: its top once more, laid on the ground about x, y. */
+const drawCubeShadow = (env: DrawEnv, [a, b, c, d]: Face, [x, y]: Point, half: number) =>
+  fadingBrush(env).polys([onFace([a, b, c, d, x, y], squarePts(1.04 * half))], darkOf(env.sc), 0.35)
+
+/** What is printed on the sides, and how; h is half an edge of the full-grown cube. */
+interface Printing {
+  mode: string
+  chunks: string[]
+  dir: number
+  h: number
+  font: FontKey
+  color: string
+  plate: string
+}
+
+/** A side's chunk of the lyric. Beside a lyric that is all on one side, the neighbours bear other copy. */
+const printSide = (env: DrawEnv, face: Face, side: number, printing: Printing): BBox | null => {
+  const { mode, chunks, dir, h, font, color, plate } = printing
+  const i = chunkOn(side, mode, dir)
+  const chunk = chunks[i]
+  if (chunk) {
+    const per = mode === 'single' && !isPort(env) ? 5 : 4
+    const set = { text: blockOfRows(chunk, per), font, lead: 1.12, track: 0.02, color, plate, x: 0, y: 0 }
+    const from = mode === 'turn' ? i * chunkTime(env, chunks.length) + (i ? 0.05 : 0.12) : chunkComes(i)
+    return lyricOn(env, face, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...carriedFrom(env, from) })
+  }
+  if (mode !== 'single' || side === 2) return null
+  const inView = side === (dir > 0 ? 1 : 3) // the other is seen only as the cube spins
+  printed(env, face, () => (inView ? writeSideCopy(env, h, color) : writeHollowNumber(env, h, color, font)))
+  return null
+}
 
 /**
  * A cube pops up and spins in, the lyric on one face, on two, or a chunk on each with a quarter turn in
@@ -147,8 +203,8 @@ export const cube = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, fx, lt, ltb, pOut } = env
-    const { font, pitch, dir, face, top, sway } = cut.params
+    const { W, H, cut, sc, lt, pOut } = env
+    const { font, pitch, dir, face: faceColour, top } = cut.params
     const chunks = cut.params.chunks.length ? cut.params.chunks : [flat(cut.text)]
     const mode = chunks.length < 2 ? 'single' : cut.params.mode
     const tilt = pitch * DEG
@@ -157,53 +213,30 @@ export const cube = layout({
     const lowest = h * (Math.cos(tilt) + Math.SQRT2 * Math.sin(tilt))
     const [cx, cy] = [W / 2, Math.min(H / 2 + 0.55 * h * Math.sin(tilt), H - lowest)]
 
-    const plate = plateCol(face === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg, sc.accent], sc)
+    const plate = plateCol(faceColour === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.fg, sc.accent], sc)
     const color = textOnPlate(plate, sc)
     const lid = top === 'accent' && contrast(sc.accent, plate) > 1.3 ? sc.accent : shade(sc, plate, 0.22)
 
-    const takes = endOf(env) / chunks.length
-    const spinIn = 1 - E.outBack(lt / 0.8, 1.1)
-    const rest = { single: -24, pair: -45, turn: -20 }[mode] ?? 0
-    const quarters = chunks.slice(1).map((_, i) => E.inOutCubic(ramp(lt, (i + 1) * takes - 0.25, 0.5)))
-    const turned = mode === 'turn' ? -90 * (spinIn + sum(quarters)) : 100 * spinIn
-    const leaving = 70 * E.inCubic(pOut)
-    const yaw = dir * (rest + turned + leaving) + sway * fx.motion * Math.sin(0.7 * ltb)
-
+    const yaw = yawOf(env, mode, chunks.length, cut.params)
     const popped = E.outBack(lt / POPS, 1.3) * (1 - 0.15 * E.inCubic(pOut))
     const half = h * popped
     if (half < 1 || remaining(env) <= 0) return null
     const faces = cubeFaces(cx, cy, half, yaw * DEG, tilt)
 
-    const [a, b, c, d] = faces[4].face
-    const ground: Face = [a, b, c, d, cx, cy + half * (Math.cos(tilt) + 0.14)]
-    fadingBrush(env).polys([onFace(ground, square(1.04 * half))], darkOf(sc), 0.35)
+    drawCubeShadow(env, faces[TOP].face, [cx, cy + half * (Math.cos(tilt) + 0.14)], half)
 
+    const printing = { mode, chunks, dir, h, font, color, plate }
     const boxes = faces.map(({ face, seen, right, near }, side): BBox | null => {
       if (seen <= 0.004) return null
-      const isTop = side === 4
+      const isTop = side === TOP
       const colour = isTop ? lid : shade(sc, plate, 0.35 * 0.55 * (near - right * dir))
       drawFace(env, face, half, colour)
       if (seen < 0.08) return null
 
       const [a, b, c, d, x, y] = face
       const full: Face = [a * popped, b * popped, c * popped, d * popped, x, y] // print grows with the cube
-      if (isTop) {
-        printed(env, full, () => writeLid(env, h, textOnPlate(lid, sc)))
-        return null
-      }
-      const i = chunkOn(side, mode, dir)
-      const chunk = chunks[i]
-      if (chunk) {
-        const per = mode === 'single' && !isPort(env) ? 5 : 4
-        const set = { text: blockOfRows(chunk, per), font, lead: 1.12, track: 0.02, color, plate, x: 0, y: 0 }
-        const from = mode === 'turn' ? i * takes + (i ? 0.05 : 0.12) : chunkComes(i)
-        return lyricOn(env, full, { ...fitted(set, 1.64 * h, 1.5 * h, 0.9 * h), ...carriedFrom(env, from) })
-      }
-      if (mode !== 'single' || side === 2) return null
-      const inView = side === (dir > 0 ? 1 : 3) // the other is seen only as the cube spins
-      printed(env, full, () =>
-        inView ? writeSideCopy(env, h, color) : writeHollowNumber(env, h, color, font),
-      )
+      if (!isTop) return printSide(env, full, side, printing)
+      printed(env, full, () => writeLid(env, h, textOnPlate(lid, sc)))
       return null
     })
     return (
@@ -238,7 +271,7 @@ const rimAt = ({ W }: DrawEnv, { R, tilt }: Drum, y: number, degrees: number, st
 const ringOff = ({ high, small }: Drum, k: number): number => high / 2 + (0.9 + 1.6 * k) * small
 
 /** The outline of the glass about so many rings; its sides grow downward. */
-const drawGlass = (env: DrawEnv, drum: Drum, rings: number, shown: number) => {
+const drawGlassDrum = (env: DrawEnv, drum: Drum, rings: number, shown: number) => {
   const { W, H, sc } = env
   const { R, tilt, size, small } = drum
   const reach = ringOff(drum, Math.ceil(rings / 2) - 1) + 0.8 * small + 0.12 * size
@@ -252,7 +285,7 @@ const drawGlass = (env: DrawEnv, drum: Drum, rings: number, shown: number) => {
 }
 
 /** A band of colour behind the lyric, lit from the front. */
-const drawBand = (env: DrawEnv, drum: Drum, colour: string, shown: number) => {
+const drawColourBand = (env: DrawEnv, drum: Drum, colour: string, shown: number) => {
   const { ctx, W, H, sc } = env
   const half = drum.high / 2 - 0.02 * drum.size
   const [upper, lower] = [H / 2 - half, H / 2 + half].map((y) => rimAt(env, drum, y, 180, 36))
@@ -336,8 +369,8 @@ export const cylinder = layout({
 
     const shown = presence(env, E.outCubic, 0.6)
     const colour = plateCol([sc.accent, sc.ink], sc)
-    if (glass) drawGlass(env, drum, rings, shown)
-    if (band) drawBand(env, drum, colour, shown)
+    if (glass) drawGlassDrum(env, drum, rings, shown)
+    if (band) drawColourBand(env, drum, colour, shown)
     drawRings(env, drum, cut.params)
 
     const apart = rows.length > 1 ? 0.08 * (1 - E.outCubic(lt / 0.9)) : 0 // the rows turn into line
