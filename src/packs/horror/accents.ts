@@ -46,7 +46,8 @@ export const hrScratches = accent({
       const corner = (g + v) % 4
       const [right, low] = [corner % 2 > 0, corner > 1]
       const length = U * rr(0.28, 0.42, seed, g, 1)
-      const lean = rr(55, 75, seed, g, 2) * (right === low ? 1 : -1)
+      const onFallingDiagonal = right === low // the upper left corner, or the lower right
+      const lean = rr(55, 75, seed, g, 2) * (onFallingDiagonal ? 1 : -1)
       const x = W * rr(right ? 0.72 : 0.1, right ? 0.9 : 0.28, seed, g, 3)
       let y = H * rr(low ? 0.72 : 0.12, low ? 0.88 : 0.28, seed, g, 4)
       const half = length / 2
@@ -112,7 +113,7 @@ export const hrSigil = accent({
 })
 
 /** How far the eye is open. It blinks three times, and never at the same moments. */
-const openness = ({ lt, ltb }: AccentEnv, seed: number): number => {
+const eyeOpen = ({ lt, ltb }: AccentEnv, seed: number): number => {
   let open = E.outCubic((lt - 0.2) / 0.6)
   for (let k = 0; k < 3; k++) {
     const blink = 0.9 + 3 * r(seed, k, 5) + 1.3 * k
@@ -140,7 +141,7 @@ export const hrWatchEye = accent({
         ? Math.max(y, Math.min(H - 1.2 * high, box.y1 + 1.6 * high))
         : Math.min(y, Math.max(1.2 * high, box.y0 - 1.6 * high))
     }
-    const open = openness(env, seed) * remaining(env)
+    const open = eyeOpen(env, seed) * remaining(env)
     if (open <= 0.01) {
       fading.segs([[x - w / 2, y, x + w / 2, y]], sc.fg, line, 0.8 * clamp(lt / 0.2))
       return

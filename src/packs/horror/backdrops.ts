@@ -42,7 +42,7 @@ export const hrFailingLamp = backdrop({
     x: rng.range(0.35, 0.65), // × W
     rate: rng.range(0.7, 1.3),
   }),
-  draw(env, { seed, rate, ...P }) {
+  draw(env, { seed, rate, x: across }) {
     const { ctx, W, H, sc, t } = env
     const U = shortSide(env)
     const e = fadeIn(env)
@@ -50,7 +50,7 @@ export const hrFailingLamp = backdrop({
     const level = lamp(t, seed, rate)
     const light = lightOf(sc)
     const night = nightOf(sc)
-    const x = W * P.x
+    const x = W * across
     const far = Math.hypot(W, H)
     drawLow(env, 6, (pen) => {
       const [near, halfway] = dark ? [0.16, 0.04] : [0.3, 0.08]

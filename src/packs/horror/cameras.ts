@@ -35,7 +35,10 @@ export const hrDutchSnap = cam({
   tags: ['horror', 'emotional', 'graphic'],
   w: 0.7,
   strong: true,
-  plan: (rng) => ({ at: rng.range(0.45, 0.65), a: rng.range(3, 4.8) * rng.pick([1, -1]) }), // × the cut, degrees
+  plan: (rng) => ({
+    at: rng.range(0.45, 0.65), // × the cut
+    a: rng.range(3, 4.8) * rng.pick([1, -1]), // degrees
+  }),
   get(env, { at, a }) {
     const K = KM(env)
     const snapped = E.outBack((env.lt - env.cut.dur * at) / 0.1, 2.5)

@@ -82,15 +82,11 @@ export const hrPassingShadow = effect({
     const top = ch * rr(0.05, 0.2, seed, 3)
     ctx.fillStyle = dark ? mix(sc.fg, sc.bg, 0.35) : '#000000'
     // Twice: first a little stouter, so that the outline is soft.
-    for (const [stout, a] of dark
-      ? [
-          [1.12, 0.15],
-          [1, 0.3],
-        ]
-      : [
-          [1.12, 0.3],
-          [1, 0.65],
-        ]) {
+    const [soft, solid] = dark ? [0.15, 0.3] : [0.3, 0.65]
+    for (const { stout, a } of [
+      { stout: 1.12, a: soft },
+      { stout: 1, a: solid },
+    ]) {
       const half = w * stout
       const shoulder = top + 0.75 * w
       ctx.globalAlpha = a

@@ -73,8 +73,8 @@ const uneasyTimes = (seed: number, n: number, span: number): number[] => {
     return 0.25 + (chance < 0.25 ? 2.2 : 1.1 * chance)
   })
   const all = gaps.reduce((sum, gap) => sum + gap)
-  let sum = 0
-  return gaps.map((gap) => (span * ((sum += gap) - gap)) / all)
+  let passed = 0
+  return gaps.map((gap) => (span * ((passed += gap) - gap)) / all)
 }
 
 /** The glyphs twitch into place one by one, too soon or too late, and some keep the viewer waiting. */

@@ -51,7 +51,7 @@ export const hrPulledDown = exit({
 const isClear = (ch: string) => isKanji(ch) || /[a-z]/i.test(ch)
 
 /** Which glyph stays behind: one that is easily told from the others, if there is any. */
-const lastOf = ({ cut }: DrawEnv): number => {
+const stragglerOf = ({ cut }: DrawEnv): number => {
   const characters = [...strip(cut.text)]
   const first = h(cut.seed, 51) % Math.max(1, characters.length)
   const from = characters.findIndex((ch, i) => i >= first && isClear(ch))
@@ -69,7 +69,7 @@ export const hrLookBack = exit({
   apply(env, it, p) {
     const { cut, sc, step } = env
     const { seed } = cut
-    const last = lastOf(env)
+    const last = stragglerOf(env)
     const side = h(seed, 52) % 2 ? 1 : -1
     const index = indexOf(env, it)
     // The one that stays is counted without spaces, as the glyphs must be.

@@ -1,5 +1,5 @@
 /** The lyric in the dark. Something lights it for a while, or it comes out by itself. */
-import type { BBox, Cut, DrawEnv, Point } from '../../contract'
+import type { BBox, Cut, DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, E, lerp, mix, noise1, r, rgba, rr, rs, saved, sum } from '../../core'
 import {
   faded,
@@ -16,6 +16,7 @@ import {
   ramp,
   remaining,
   restBox,
+  type Segment,
   shortSide,
   vgrad,
 } from '../../kit'
@@ -41,6 +42,55 @@ const torchTimes = ({ dur }: Cut, searches: boolean) => {
   const begins = searches ? 0.22 * dur : 0.1
   const opens = 0.72 * dur
   return { begins, takes: Math.max(0.2, opens - begins), opens }
+}
+
+type Torch = { path: string; rk: number; sx: number; sy: number }
+
+/** Where the torch shines, and how wide. Ask once the lyric is drawn: it goes by what its motion has left. */
+const beamOf = (env: DrawEnv, lyric: TextItem, { path, rk, sx, sy }: Torch) => {
+  const { W, H, cut, lt, ltb } = env
+  const { seed } = cut
+  const { size } = lyric
+  const { w, h } = measure(lyric)
+  const glyphs: { x: number; y: number }[] = glyphPts(lyric)
+  if (!glyphs.length) glyphs.push({ x: W / 2, y: H / 2 })
+  const searches = path === 'search'
+  const { begins, takes, opens } = torchTimes(cut, searches)
+  const read = ramp(lt, begins, takes) * (glyphs.length - 1)
+  const at = glyphs[Math.floor(read)]
+  const next = glyphs[Math.ceil(read)]
+  const hop = E.inOutSine(read % 1)
+  let [x, y] = [lerp(at.x, next.x, hop), lerp(at.y, next.y, hop)]
+
+  const drift = (rate: number, salt: number, time = ltb) => noise1(rate * time, seed + salt)
+  if (searches && lt < begins) {
+    const found = E.inOutSine(lt / begins) ** 2
+    x = lerp(W * (0.5 + sx + 0.25 * drift(1.3, 0, lt)), x, found)
+    y = lerp(H * (0.5 + sy + 0.2 * drift(1.1, 3, lt)), y, found)
+  }
+  x += 0.18 * size * (0.7 * drift(2.2, 5) + 0.3 * drift(7, 6))
+  y += 0.14 * size * (0.7 * drift(1.9, 7) + 0.3 * drift(6.3, 8))
+
+  const open = E.inOutCubic((lt - opens) / 0.7)
+  const narrow = Math.max(0.9 * size * rk, 0.1 * shortSide(env))
+  const wide = Math.max(narrow, 0.55 * Math.hypot(w, h) + 0.5 * size)
+  const radius = lerp(narrow, wide, open) * lerp(0.3, 1, E.outCubic(ramp(lt, 0, 0.35)))
+  return { x: lerp(x, W / 2, open), y: lerp(y, H / 2, open), radius }
+}
+
+/** Dust floats and glints in a beam about (x, y). */
+const drawMotes = (env: DrawEnv, x: number, y: number, radius: number, a: number) => {
+  const { cut, sc, ltb } = env
+  const { seed } = cut
+  for (let k = 0; k < 14; k++) {
+    const phase = 10 * r(seed, k, 41)
+    const floating = (rate: number, off: number, salt: number) =>
+      noise1(rate * ltb + phase + off, seed + k + salt)
+    const glint = 0.35 * a * (0.5 + 0.5 * Math.sin(2 * ltb + phase))
+    const mote = shortSide(env) * rr(0.0012, 0.003, seed, k, 42)
+    const place = [x + 0.8 * radius * floating(0.3, 0, 0), y + 0.7 * radius * floating(0.25, 4, 50)] as const
+    env.circle(...place, mote, sc.fg, null, 0, glint, false)
+  }
 }
 
 /**
@@ -70,57 +120,19 @@ export const hrFlashlight = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, lt, ltb, step } = env
-    const { font, path, rk, dark, dust, sx, sy } = cut.params
+    const { W, H, cut, sc, lt, step } = env
+    const { font, dark, dust } = cut.params
     const { seed } = cut
     const set = { text: inLines(cut.text, isPort(env) ? 5 : 10), font, track: 0.06, lead: 1.25 }
     const lyric = fitted({ ...set, x: W / 2, y: H / 2, color: sc.fg }, 0.8 * W, 0.42 * H, 0.24 * H)
     const shown = mainDraw(env, lyric)
     if (env.pass !== 'main') return shown
 
-    // The beam goes by the text as its motion has left it.
-    const { size } = lyric
-    const { w, h } = measure(lyric)
-    const glyphs: { x: number; y: number }[] = glyphPts(lyric)
-    if (!glyphs.length) glyphs.push({ x: W / 2, y: H / 2 })
-    const searches = path === 'search'
-    const { begins, takes, opens } = torchTimes(cut, searches)
-    const read = ramp(lt, begins, takes) * (glyphs.length - 1)
-    const at = glyphs[Math.floor(read)]
-    const next = glyphs[Math.ceil(read)]
-    const hop = E.inOutSine(read % 1)
-    let [x, y] = [lerp(at.x, next.x, hop), lerp(at.y, next.y, hop)]
-
-    const drift = (rate: number, salt: number, time = ltb) => noise1(rate * time, seed + salt)
-    if (searches && lt < begins) {
-      const found = E.inOutSine(lt / begins) ** 2
-      x = lerp(W * (0.5 + sx + 0.25 * drift(1.3, 0, lt)), x, found)
-      y = lerp(H * (0.5 + sy + 0.2 * drift(1.1, 3, lt)), y, found)
-    }
-    x += 0.18 * size * (0.7 * drift(2.2, 5) + 0.3 * drift(7, 6))
-    y += 0.14 * size * (0.7 * drift(1.9, 7) + 0.3 * drift(6.3, 8))
-
-    const open = E.inOutCubic((lt - opens) / 0.7)
-    const narrow = Math.max(0.9 * size * rk, 0.1 * shortSide(env))
-    const wide = Math.max(narrow, 0.55 * Math.hypot(w, h) + 0.5 * size)
-    const radius = lerp(narrow, wide, open) * lerp(0.3, 1, E.outCubic(ramp(lt, 0, 0.35)))
-    ;[x, y] = [lerp(x, W / 2, open), lerp(y, H / 2, open)]
+    const { x, y, radius } = beamOf(env, lyric, cut.params)
     const a = dark * E.outCubic(ramp(lt, 0, 0.25)) * (0.4 + 0.6 * remaining(env))
     const weak = r(seed, step, 31) < 0.05 // the battery
     if (a > 0.002) darkenAround(env, x, y, weak ? 0.55 * radius : radius, a)
-
-    for (let k = 0; dust && k < 14; k++) {
-      const phase = 10 * r(seed, k, 41)
-      const floating = (rate: number, off: number, salt: number) =>
-        noise1(rate * ltb + phase + off, seed + k + salt)
-      const glint = 0.35 * a * (0.5 + 0.5 * Math.sin(2 * ltb + phase))
-      const mote = shortSide(env) * rr(0.0012, 0.003, seed, k, 42)
-      const place = [
-        x + 0.8 * radius * floating(0.3, 0, 0),
-        y + 0.7 * radius * floating(0.25, 4, 50),
-      ] as const
-      env.circle(...place, mote, sc.fg, null, 0, glint, false)
-    }
+    if (dust) drawMotes(env, x, y, radius, a)
     return shown
   },
 })
@@ -181,17 +193,10 @@ export const hrDoorGap = layout({
     const brush = furniture(env)
     const edge = Math.max(1, 0.02 * size)
     const shine = 0.55 * Math.min(1, gap / (0.3 * size))
-    const [first, second] = vert
-      ? ([
-          [x0, y0, x0, y1],
-          [x1, y0, x1, y1],
-        ] as const)
-      : ([
-          [x0, y1, x1, y1],
-          [x0, y0, x1, y0],
-        ] as const)
-    brush.segs([first], light, edge, shine)
-    brush.segs([second], light, edge, 0.6 * shine)
+    const bright: Segment = vert ? [x0, y0, x0, y1] : [x0, y1, x1, y1]
+    const dim: Segment = vert ? [x1, y0, x1, y1] : [x0, y0, x1, y0]
+    brush.segs([bright], light, edge, shine)
+    brush.segs([dim], light, edge, 0.6 * shine)
     if (vert && wedge) {
       const foot = W / 2 + 0.08 * W * side
       const spill: Point[] = [
@@ -214,6 +219,24 @@ const pullTimes = ({ seed, dur }: Cut, i: number, pulls: number, span: number): 
     return clamp(0.8 * r(seed, i, k, 81) + (0.2 * k) / pulls) * span * dur * ((k + 1) / pulls)
   })
 
+/** The black pool below `surface`, which swells by the size of the glyphs and may have a gleaming `rim`. */
+const drawPool = (env: DrawEnv, surface: number, size: number, rim: boolean) => {
+  const { ctx, W, H, cut, sc, ltb } = env
+  const { seed } = cut
+  const line = Array.from({ length: 49 }, (_, j): Point => {
+    const swell = 0.6 * noise1(0.35 * j + 0.6 * ltb, seed) + 0.15 * Math.sin(0.9 * j + 1.4 * ltb)
+    return [W * (1.2 * (j / 48) - 0.1), surface + 0.12 * size * swell]
+  })
+  const night = nightOf(sc)
+  const depth = vgrad(ctx, surface - 0.1 * size, H, [
+    [0, rgba(night, 0.96)],
+    [1, mix(night, '#000000', 0.5)],
+  ])
+  const left = remaining(env)
+  env.poly([[-0.2 * W, 1.2 * H], ...line, [1.2 * W, 1.2 * H]], depth, left, false)
+  if (rim) furniture(env).stroke(line, sc.sub, Math.max(1, 0.012 * size), 0.35 * left)
+}
+
 /** The glyphs are dragged up out of a black pool, in a few sudden pulls, and tremble until they are out. */
 export const hrRisingDark = layout({
   name: '闇から這い出る',
@@ -235,7 +258,7 @@ export const hrRisingDark = layout({
   },
 
   render(env) {
-    const { ctx, W, H, cut, sc, ltb, step } = env
+    const { W, H, cut, sc, ltb, step } = env
     const { font, pulls, span, rim } = cut.params
     const { seed } = cut
     const text = inLines(cut.text, isPort(env) ? 5 : 9)
@@ -255,20 +278,7 @@ export const hrRisingDark = layout({
       })
     })
 
-    if (env.pass === 'main') {
-      const line = Array.from({ length: 49 }, (_, j): Point => {
-        const swell = 0.6 * noise1(0.35 * j + 0.6 * ltb, seed) + 0.15 * Math.sin(0.9 * j + 1.4 * ltb)
-        return [W * (1.2 * (j / 48) - 0.1), surface + 0.12 * size * swell]
-      })
-      const night = nightOf(sc)
-      const depth = vgrad(ctx, surface - 0.1 * size, H, [
-        [0, rgba(night, 0.96)],
-        [1, mix(night, '#000000', 0.5)],
-      ])
-      const left = remaining(env)
-      env.poly([[-0.2 * W, 1.2 * H], ...line, [1.2 * W, 1.2 * H]], depth, left, false)
-      if (rim) furniture(env).stroke(line, sc.sub, Math.max(1, 0.012 * size), 0.35 * left)
-    }
+    if (env.pass === 'main') drawPool(env, surface, size, rim)
     const all = boxes.reduce<BBox | null>(unionBB, null)
     return all && { ...all, y1: Math.min(all.y1, surface) }
   },

@@ -89,6 +89,15 @@ const drawStains = (env: DrawEnv, [x, y, w, high]: Rect, count: number, colour: 
   }
 }
 
+/** Two strips of tape across the upper corners of a sheet that is w wide. */
+const drawTapes = ({ ctx }: DrawEnv, brush: Brush, w: number, y: number, colour: string) => {
+  for (const side of [-1, 1]) {
+    placed(ctx, side * 0.4 * w, y, side * 28, 1, () =>
+      brush.rects([[-0.1 * w, -0.03 * w, 0.2 * w, 0.06 * w]], colour, 0.7),
+    )
+  }
+}
+
 /** When they were last seen, and under that the beginning of the line. */
 const drawLastSeen = ({ cut, st }: DrawEnv, brush: Brush, y: number, size: number) => {
   const seen = `LAST SEEN ${fakeDate(cut.seed, '.')}  ${fakeTime(cut.seed).slice(0, 5)}`
@@ -149,11 +158,7 @@ export const hrMissing = layout({
         color: fitContrast(sc.accent, paper, 2.4),
       })
       drawPortrait(env, brush, [-photoW / 2, foot - photoH, photoW, photoH], paper, ink)
-      for (const side of [-1, 1]) {
-        placed(ctx, side * 0.4 * w, top + 0.005 * high, side * 28, 1, () =>
-          brush.rects([[-0.1 * w, -0.03 * w, 0.2 * w, 0.06 * w]], mix(paper, sc.sub, 0.25), 0.7),
-        )
-      }
+      drawTapes(env, brush, w, top + 0.005 * high, mix(paper, sc.sub, 0.25))
       drawLastSeen(env, brush, foot + 0.24 * high, 0.034 * w)
       drawSlips(env, brush, [left, top + 0.86 * high, w, 0.14 * high], torn, mix(paper, ink, 0.4))
     })
@@ -207,7 +212,7 @@ const fileSize = (env: DrawEnv) => clamp(0.028 * shortSide(env), 12, 34)
 const blackOf = ({ fg, bg }: Scheme) => mix(fg, bg, 0.08)
 
 /** A rubber stamp comes down at (x, y), which is its right end. */
-const drawStamp = (env: DrawEnv, brush: Brush, x: number, y: number, turn: number, pressed: number) => {
+const drawClassified = (env: DrawEnv, brush: Brush, x: number, y: number, turn: number, pressed: number) => {
   const { accent } = env.sc
   const size = 1.6 * fileSize(env)
   const alpha = 0.85 * Math.min(1, 2 * pressed)
@@ -284,7 +289,7 @@ export const hrRedacted = layout({
     furniture(env).rects([[barX, barY, full * (1 - off), block.h + 0.24 * size]], blackOf(sc), arrived)
 
     const pressed = clamp((lt / pace - 0.45 * dur) / 0.12)
-    if (stamp && pressed) drawStamp(env, brush, W - x0, 0.8 * H, stampAng, pressed)
+    if (stamp && pressed) drawClassified(env, brush, W - x0, 0.8 * H, stampAng, pressed)
     return shown
   },
 })
@@ -305,8 +310,8 @@ const drawArrow = (env: DrawEnv, to: Point, from: Point, bow: Point, e: number) 
   furniture(env).strokes(strokes, env.sc.accent, Math.max(2, 0.004 * short), 0.9)
 }
 
-/** A loop by hand about somebody of that size, a little more than once round and ever wider; as far as `e`. */
-const drawRing = (env: DrawEnv, [x, y]: Point, size: number, e: number) => {
+/** A loop by hand about somebody of that size, a little over once round and ever wider; as far as `e`. */
+const drawMarkerLoop = (env: DrawEnv, [x, y]: Point, size: number, e: number) => {
   const ring = Array.from({ length: 47 }, (_, i): Point => {
     const turns = i / 40
     const far = 1.5 * size * (1 + 0.12 * noise1(0.3 * i, env.cut.seed) + 0.08 * turns)
@@ -314,6 +319,50 @@ const drawRing = (env: DrawEnv, [x, y]: Point, size: number, e: number) => {
     return [x + 0.8 * dx, y + dy]
   })
   env.polyPartial(ring, e, env.sc.accent, Math.max(2, 0.005 * shortSide(env)), 0.95, false)
+}
+
+/** The picture's size, and where somebody of a `size` stands in it, from its middle. */
+type Photograph = { w: number; high: number; figure: Point; size: number }
+
+/** A print about the origin, where a room develops: perhaps a window, the floor, a pale figure, the date. */
+const drawPhotograph = (env: DrawEnv, { w, high, figure, size }: Photograph, win: boolean) => {
+  const { ctx, cut, sc, lt } = env
+  const { seed, dur } = cut
+  const short = shortSide(env)
+  const [x0, y0] = [-w / 2, -high / 2]
+  const developed = E.inOutSine(lt / Math.max(0.6, 0.35 * dur))
+  const paper = mix(lightOf(sc), sc.sub, 0.1)
+  const image = mix(darkOf(sc), '#000000', 0.35)
+  const brush = furniture(env).fainter(presence(env, E.outCubic, 0.3))
+
+  const rim = 0.018 * short
+  const shadow: Rect = [x0 - rim + 0.01 * short, y0 - rim + 0.012 * short, w + 2 * rim, high + 3 * rim]
+  brush.rects([shadow], '#000000', 0.25)
+  brush.rects([[x0 - rim, y0 - rim, w + 2 * rim, high + 3.2 * rim]], paper)
+  brush.rects([[x0, y0, w, high]], image)
+  if (win) {
+    const [from, to, top, sill] = [-0.3 * w, 0, -0.32 * high, 0.13 * high]
+    const bars: Segment[] = [
+      [(from + to) / 2, top, (from + to) / 2, sill],
+      [from, (top + sill) / 2, to, (top + sill) / 2],
+    ]
+    brush.rects([[from, top, to - from, sill - top]], mix(image, paper, 0.12 * developed))
+    brush.segs(bars, image, Math.max(1, 0.004 * short))
+  }
+  brush.rects([[x0, 0.18 * high, w, 0.32 * high]], mix(image, paper, 0.22 * developed), 0.6)
+  if (env.pass === 'main') {
+    placed(ctx, ...figure, 0, 1, () => {
+      ctx.scale(0.75, 1.25)
+      glow(ctx, 0, 0, 1.6 * size, faded(0.55 * developed * brush.a, [0, 1, paper], [1, 0, paper]))
+    })
+  }
+  const stamped = {
+    size: 0.055 * high,
+    color: fitContrast(sc.accent, image, 3),
+    alpha: 0.9 * developed * remaining(env),
+  }
+  const date = `'${fakeDate(seed, ' ').slice(2)}`
+  furniture(env).label(date, w / 2 - 0.05 * high, 0.44 * high, { ...stamped, align: 'right' })
 }
 
 /**
@@ -337,51 +386,18 @@ export const hrSpiritPhoto = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt } = env
     const { hand, ang, spot, win, side } = cut.params
-    const { seed, dur } = cut
+    const { dur } = cut
     const tall = isPort(env)
-    const short = shortSide(env)
     const left = remaining(env)
-    const developed = E.inOutSine(lt / Math.max(0.6, 0.35 * dur))
-    const paper = mix(lightOf(sc), sc.sub, 0.1)
-    const image = mix(darkOf(sc), '#000000', 0.35)
-    const brush = furniture(env).fainter(presence(env, E.outCubic, 0.3))
 
     const w = tall ? 0.78 * W : Math.min(0.46 * W, 0.86 * 1.25 * H)
     const high = w / 1.25
     const [x, y] = tall ? [W / 2, 0.33 * H] : [(0.5 - 0.2 * side) * W, H / 2]
-    const [x0, y0] = [-w / 2, -high / 2]
-    const figure: Point = [x0 + spot[0] * w, y0 + spot[1] * high]
+    const figure: Point = [-w / 2 + spot[0] * w, -high / 2 + spot[1] * high]
     const size = 0.09 * w
     placed(ctx, x, y, ang, 1, () => {
-      const rim = 0.018 * short
-      const shadow: Rect = [x0 - rim + 0.01 * short, y0 - rim + 0.012 * short, w + 2 * rim, high + 3 * rim]
-      brush.rects([shadow], '#000000', 0.25)
-      brush.rects([[x0 - rim, y0 - rim, w + 2 * rim, high + 3.2 * rim]], paper)
-      brush.rects([[x0, y0, w, high]], image)
-      if (win) {
-        const [from, to, top, sill] = [-0.3 * w, 0, -0.32 * high, 0.13 * high]
-        const bars: Segment[] = [
-          [(from + to) / 2, top, (from + to) / 2, sill],
-          [from, (top + sill) / 2, to, (top + sill) / 2],
-        ]
-        brush.rects([[from, top, to - from, sill - top]], mix(image, paper, 0.12 * developed))
-        brush.segs(bars, image, Math.max(1, 0.004 * short))
-      }
-      brush.rects([[x0, 0.18 * high, w, 0.32 * high]], mix(image, paper, 0.22 * developed), 0.6)
-      if (env.pass === 'main') {
-        placed(ctx, ...figure, 0, 1, () => {
-          ctx.scale(0.75, 1.25)
-          glow(ctx, 0, 0, 1.6 * size, faded(0.55 * developed * brush.a, [0, 1, paper], [1, 0, paper]))
-        })
-      }
-      const stamped = {
-        size: 0.055 * high,
-        color: fitContrast(sc.accent, image, 3),
-        alpha: 0.9 * developed * left,
-      }
-      const date = `'${fakeDate(seed, ' ').slice(2)}`
-      furniture(env).label(date, w / 2 - 0.05 * high, 0.44 * high, { ...stamped, align: 'right' })
-      drawRing(env, figure, size, E.outCubic((lt - 0.3 * dur) / 0.5) * left)
+      drawPhotograph(env, { w, high, figure, size }, win)
+      drawMarkerLoop(env, figure, size, E.outCubic((lt - 0.3 * dur) / 0.5) * left)
     })
 
     const set = { text: inLines(cut.text, tall ? 7 : 6), font: hand, track: 0.02, lead: 1.2, color: sc.fg }

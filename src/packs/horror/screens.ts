@@ -39,7 +39,7 @@ const drawScanlines = (env: DrawEnv, screen: Rect, pitch: number, thick: number,
 /** The size of what a surveillance camera prints. */
 const printSize = (env: DrawEnv) => clamp(0.022 * shortSide(env), 11, 28)
 
-const hairline = (env: DrawEnv) => Math.max(1, 0.0016 * shortSide(env))
+const monitorLine = (env: DrawEnv) => Math.max(1, 0.0016 * shortSide(env))
 
 /** A corridor, seen from over a door; its end may lie `aside`, -1 to 1 each way. There is nobody in it. */
 const drawCorridor = (
@@ -81,13 +81,92 @@ const drawDetection = (env: DrawEnv, found: BBox, size: number, colour: string, 
     ]
   })
   const print = { size: 0.75 * printSize(env), color: colour, alpha: a * (step % 3 ? 1 : 0.4) }
-  brush.strokes(brackets, colour, 1.4 * hairline(env), a)
+  brush.strokes(brackets, colour, 1.4 * monitorLine(env), a)
   brush.label(
     `MOTION ${padNumber(1 + (h(seed, 23) % 9))}`,
     x - w / 2,
     y - high / 2 - 0.7 * printSize(env),
     print,
   )
+}
+
+/** The monitor's colours and its brush; how far it has `arrived`, and how much of it is `left`. */
+const monitorOf = (env: DrawEnv) => {
+  const { sc, lt } = env
+  const dark = mix(darkOf(sc), '#000000', 0.35)
+  const light = lightOf(sc)
+  const arrived = E.outCubic(ramp(lt, 0, 0.2))
+  const brush = furniture(env, { size: printSize(env), color: light }).fainter(arrived)
+  return { brush, dark, light, warning: fitContrast(sc.accent, dark, 3), arrived, left: remaining(env) }
+}
+
+type Monitor = ReturnType<typeof monitorOf>
+
+/** The frame parted into pictures, so many `across` and as many down, row by row. */
+const picturesOf = (env: DrawEnv, across: number): Rect[] => {
+  const gutter = 3 * monitorLine(env)
+  const margin = 0.03 * shortSide(env)
+  const [w, high] = [env.W, env.H].map((length) => (length - 2 * margin - gutter * (across - 1)) / across)
+  return Array.from({ length: across * across }, (_, k) => {
+    return [margin + (k % across) * (w + gutter), margin + Math.floor(k / across) * (high + gutter), w, high]
+  })
+}
+
+/** What a camera prints on its picture: its number, the date and the time. */
+const drawReadout = (
+  { cut, lt }: DrawEnv,
+  { brush, left }: Monitor,
+  [x, y, w, high]: Rect,
+  camera: number,
+  size: number,
+) => {
+  const { seed } = cut
+  const clock = `${fakeDate(seed)} ${fakeTime(seed, lt)}`
+  const print = { size: 0.9 * size, track: 0.06, align: 'right', alpha: 0.75 * left } as const
+  brush.label(`CAM ${padNumber(camera)}`, x + 0.8 * size, y + 1.2 * size, { size, alpha: 0.85 * left })
+  brush.label(clock, x + w - 0.8 * size, y + high - 1.1 * size, print)
+}
+
+/** Picture k, without the lyric: a corridor under snow, and on some "NO SIGNAL". */
+const drawEmptyCamera = (env: DrawEnv, monitor: Monitor, cell: Rect, k: number, camera: number) => {
+  const { cut, step } = env
+  const { seed } = cut
+  const { brush, dark, light, arrived, left } = monitor
+  const [x, y, w, high] = cell
+  const small = printSize(env)
+  brush.rects([cell], dark)
+  drawCorridor(
+    brush,
+    cell,
+    [rs(seed, k, 3), rs(seed, k, 4)],
+    mix(dark, light, 0.25),
+    monitorLine(env),
+    0.8 * left,
+  )
+  drawSnow(env, cell, 0.07 * arrived * left, seed + k)
+  if (r(seed, k, 5) < 0.35) {
+    const alpha = (step % 6 < 4 ? 0.8 : 0.3) * left
+    const print = { size: 1.1 * small, track: 0.2, color: mix(dark, light, 0.6), alpha }
+    brush.label('NO SIGNAL', x + w / 2, y + high / 2, { ...print, align: 'center' })
+  }
+  drawReadout(env, monitor, cell, camera, 0.8 * small)
+}
+
+/** Scanlines over the live picture, and a pale bar that rolls down it. */
+const drawInterference = (env: DrawEnv, { brush, light, arrived, left }: Monitor, live: Rect) => {
+  const [x, y, w, high] = live
+  const pitch = Math.max(3, high / 90)
+  drawScanlines(env, live, 2 * pitch, 0.6 * pitch, 0.12 * arrived)
+  const rolled = wrap(0.13 * env.t + r(env.cut.seed, 9), 1) * high
+  brush.rects([[x, y + rolled, w, 0.05 * high]], light, 0.03 * left)
+}
+
+/** "REC" and its blinking dot, in the picture's upper right corner. */
+const drawRecording = (env: DrawEnv, { brush, warning, left }: Monitor, [x, y, w]: Rect) => {
+  const small = printSize(env)
+  const [right, top] = [x + w, y + 1.2 * small]
+  if (env.step % 4 < 2) brush.dots([[right - 3.9 * small, top, 0.32 * small]], warning, left)
+  brush.label('REC', right - 3.3 * small, top, { track: 0, alpha: 0.85 * left })
 }
 
 /**
@@ -109,85 +188,41 @@ export const hrCctv = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, lt, t, step } = env
+    const { cut } = env
     const { font, v, act, cam0, box } = cut.params
-    const { seed } = cut
-    const short = shortSide(env)
-    const dark = mix(darkOf(sc), '#000000', 0.35)
-    const light = lightOf(sc)
-    const warning = fitContrast(sc.accent, dark, 3)
-    const line = hairline(env)
-    const small = printSize(env)
-    const arrived = E.outCubic(ramp(lt, 0, 0.2))
-    const left = remaining(env)
-    const brush = furniture(env, { size: small, color: light }).fainter(arrived)
-
     const quad = v === 'quad'
-    const across = quad ? 2 : 1
-    const gutter = 3 * line
-    const margin = 0.03 * short
-    const w = (W - 2 * margin - gutter * (across - 1)) / across
-    const high = (H - 2 * margin - gutter * (across - 1)) / across
-    /** Lays the ground of a picture. */
-    const cellOf = (k: number): Rect => {
-      const cell: Rect = [
-        margin + (k % 2) * (w + gutter),
-        margin + Math.floor(k / 2) * (high + gutter),
-        w,
-        high,
-      ]
-      brush.rects([cell], dark)
-      return cell
-    }
-    /** What a camera prints on its picture. */
-    const drawReadout = ([x, y]: Rect, camera: number, size: number) => {
-      const clock = `${fakeDate(seed)} ${fakeTime(seed, lt)}`
-      const print = { size: 0.9 * size, track: 0.06, align: 'right', alpha: 0.75 * left } as const
-      brush.label(`CAM ${padNumber(camera)}`, x + 0.8 * size, y + 1.2 * size, { size, alpha: 0.85 * left })
-      brush.label(clock, x + w - 0.8 * size, y + high - 1.1 * size, print)
-    }
-
+    const monitor = monitorOf(env)
+    const pictures = picturesOf(env, quad ? 2 : 1)
     for (let k = 0; quad && k < 4; k++) {
-      if (k === act) continue
-      const cell = cellOf(k)
-      drawCorridor(brush, cell, [rs(seed, k, 3), rs(seed, k, 4)], mix(dark, light, 0.25), line, 0.8 * left)
-      drawSnow(env, cell, 0.07 * arrived * left, seed + k)
-      if (r(seed, k, 5) < 0.35) {
-        const alpha = (step % 6 < 4 ? 0.8 : 0.3) * left
-        const print = { size: 1.1 * small, track: 0.2, color: mix(dark, light, 0.6), alpha }
-        brush.label('NO SIGNAL', cell[0] + w / 2, cell[1] + high / 2, { ...print, align: 'center' })
-      }
-      drawReadout(cell, cam0 + k, 0.8 * small)
+      if (k !== act) drawEmptyCamera(env, monitor, pictures[k], k, cam0 + k)
     }
 
-    const live = cellOf(quad ? act : 0)
-    drawSnow(env, live, 0.05 * arrived * left, seed + 7)
-    const [x, y] = live
-    const per = quad ? [4, 7] : [5, 11]
-    const set = { text: inLines(cut.text, per[isPort(env) ? 0 : 1]), font, track: 0.05, lead: 1.2 }
+    const { brush, dark, light, warning, arrived, left } = monitor
+    const live = pictures[quad ? act : 0]
+    const [x, y, w, high] = live
+    brush.rects([live], dark)
+    drawSnow(env, live, 0.05 * arrived * left, cut.seed + 7)
+    const [perTall, perWide] = quad ? [4, 7] : [5, 11]
+    const set = { text: inLines(cut.text, isPort(env) ? perTall : perWide), font, track: 0.05, lead: 1.2 }
     const place = { x: x + w / 2, y: y + high / 2, color: light, plate: dark }
     const lyric = fitted({ ...set, ...place }, 0.82 * w, 0.46 * high, 0.3 * high)
-    const { size } = lyric
+    const { size } = lyric // before its motion changes it
     const shown = mainDraw(env, lyric)
 
-    const pitch = Math.max(3, high / 90)
-    drawScanlines(env, live, 2 * pitch, 0.6 * pitch, 0.12 * arrived)
-    const rolled = wrap(0.13 * t + r(seed, 9), 1) * high
-    brush.rects([[x, y + rolled, w, 0.05 * high]], light, 0.03 * left)
+    drawInterference(env, monitor, live)
     const found = presence(env, E.outCubic, 0.25, 0.6 * cut.inDur)
     if (box && shown) drawDetection(env, shown, size, warning, found)
 
-    drawReadout(live, cam0 + act, small)
-    const [right, top] = [x + w, y + 1.2 * small]
-    if (step % 4 < 2) brush.dots([[right - 3.9 * small, top, 0.32 * small]], warning, left)
-    brush.label('REC', right - 3.3 * small, top, { track: 0, alpha: 0.85 * left })
+    drawReadout(env, monitor, live, cam0 + act, printSize(env))
+    drawRecording(env, monitor, live)
+    const line = monitorLine(env)
     if (quad) brush.frames([live], warning, 1.6 * line, 0.85 * left)
     else brush.frames([live], mix(dark, light, 0.5), line, 0.5 * left)
     return shown
   },
 })
 
-/** The set from outside: aerials that sway, feet, and knobs and a speaker on the panel right of `screenEnd`. */
+/** The set from outside: swaying aerials, feet, and knobs and a speaker on the panel right of `screenEnd`. */
 const drawCabinet = (
   env: DrawEnv,
   brush: Brush,

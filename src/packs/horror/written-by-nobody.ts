@@ -140,7 +140,7 @@ const BOARDS = {
 
 const WIDE_BOARD = 0.52 // its height, × its width
 
-interface Cell {
+interface BoardCell {
   ch: string
   x: number
   y: number
@@ -150,7 +150,7 @@ interface Cell {
 /**
  * Where a board's letters stand, from its middle, × its width and × its height: two arcs over a straight row.
  */
-const boardCells = (rows: readonly string[]): Cell[] =>
+const boardCells = (rows: readonly string[]): BoardCell[] =>
   rows.flatMap((row, k) => {
     const letters = [...row]
     return letters.map((ch, i) => {
@@ -163,7 +163,7 @@ const boardCells = (rows: readonly string[]): Cell[] =>
   })
 
 /** The cell of a glyph. One that is not on the board, such as a kanji, has some other's. */
-const cellFor = (cells: readonly Cell[], ch: string, chance: number): Cell => {
+const cellFor = (cells: readonly BoardCell[], ch: string, chance: number): BoardCell => {
   const kana = /[ァ-ヶ]/.test(ch) ? String.fromCharCode(ch.charCodeAt(0) - 0x60) : ch
   return cells.find((cell) => cell.ch === kana.toUpperCase()) ?? cells[chance % cells.length]
 }
@@ -207,6 +207,61 @@ const drawPointer = (
   brush.rings([[x, y + 0.25 * unit, 0.62 * unit]], edge, line)
 }
 
+const boardLine = (env: DrawEnv) => Math.max(1, 0.0018 * shortSide(env))
+
+/** The board in the frame: its middle, size and colour, and the size and the places of its letters. */
+const boardOf = (env: DrawEnv, latin: boolean) => {
+  const { W, H, sc } = env
+  const tall = isPort(env)
+  const w = Math.min(0.88 * W, (tall ? 0.62 : 1.2) * H)
+  const high = (tall ? 0.72 : WIDE_BOARD) * w
+  const [x, y] = [W / 2, (tall ? 0.34 : 0.36) * H]
+  const plate = mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.07 : 0.06)
+  const size = (latin ? 0.1 : 0.085) * WIDE_BOARD * w // larger ones would overlap on a tall board's arcs
+  const cells = boardCells(latin ? BOARDS.latin : BOARDS.kana).map((cell) => {
+    return { ...cell, x: x + cell.x * w, y: y + cell.y * high }
+  })
+  return { x, y, w, high, plate, size, cells }
+}
+
+type Board = ReturnType<typeof boardOf>
+
+/** The board with its letters, "YES" and "NO" above them and "GOOD BYE" below. */
+const drawBoard = (env: DrawEnv, brush: Brush, { x, y, w, high, plate, size, cells }: Board) => {
+  const { sc } = env
+  const board = [x - w / 2, y - high / 2, w, high, 0.14 * high] as const
+  brush.rects([board], plate)
+  brush.frames([board], mix(sc.bg, sc.sub, 0.6), boardLine(env))
+  const print = { size, color: mix(plate, sc.fg, 0.55) }
+  for (const cell of cells) brush.label(cell.ch, cell.x, cell.y, { ...print, rot: cell.rot })
+  const word = { ...print, size: 0.9 * size, track: 0.2 }
+  brush.label('YES', x - 0.36 * w, y - 0.36 * high, word)
+  brush.label('NO', x + 0.36 * w, y - 0.36 * high, word)
+  brush.label('GOOD BYE', x, y + 0.42 * high, { ...word, track: 0.3 })
+}
+
+/** The pointer glides to each character by its time, and the letter under its window lights up. */
+const drawSpelling = (env: DrawEnv, brush: Brush, board: Board, characters: string[], times: number[]) => {
+  const { cut, sc, ltb } = env
+  const { x, y, high, plate, size, cells } = board
+  const seed = cut.seed | 0
+  const moveOf = (i: number) => clamp(0.75 * (times[i] - (times[i - 1] ?? 0)), 0.01, 0.4) // seconds
+  const current = times.findLastIndex((time, i) => ltb >= time - moveOf(i))
+  const targets = characters.map((ch, i) => cellFor(cells, ch, h(seed, i, 52)))
+  const rest = { x, y: y + 0.1 * high }
+  const target = targets[current]
+  const [from, to] = [targets[current - 1] ?? rest, target ?? rest]
+  const way = target ? E.inOutCubic((ltb - times[current]) / moveOf(current) + 1) : 1
+  // It is never quite still.
+  const aside = 0.06 * high * bell(way) + 0.12 * size * Math.sin(2.1 * ltb + seed)
+  const px = lerp(from.x, to.x, way) + aside
+  const py = lerp(from.y, to.y, way) + 0.1 * size * Math.cos(1.7 * ltb + seed)
+  drawPointer(brush, px, py, 1.2 * size, mix(plate, sc.fg, 0.12), sc.fg, 1.4 * boardLine(env))
+  if (target && Math.hypot(target.x - px, target.y - py) < 0.8 * size) {
+    brush.label(target.ch, target.x, target.y, { size: 1.25 * size, color: sc.accent, rot: target.rot })
+  }
+}
+
 /**
  * On a spirit board the pointer wanders from letter to letter, and the lyric appears below as it is spelled.
  */
@@ -227,49 +282,18 @@ export const hrOuija = layout({
   buildUp: ({ cut }) => spelledAt(cut) + cut.inDur,
 
   render(env) {
-    const { W, H, cut, sc, ltb } = env
+    const { W, H, cut, sc } = env
     const { font, fontB, jit, latin } = cut.params
-    const seed = cut.seed | 0
     const tall = isPort(env)
-    const line = Math.max(1, 0.0018 * shortSide(env))
     const brush = furniture(env, { font: fontB, align: 'center', track: 0 }).fainter(
       presence(env, E.outCubic, 0.35),
     )
 
-    const w = Math.min(0.88 * W, (tall ? 0.62 : 1.2) * H)
-    const high = (tall ? 0.72 : WIDE_BOARD) * w
-    const [x, y] = [W / 2, (tall ? 0.34 : 0.36) * H]
-    const plate = mix(sc.bg, sc.fg, isDark(sc.bg) ? 0.07 : 0.06)
-    const board = [x - w / 2, y - high / 2, w, high, 0.14 * high] as const
-    brush.rects([board], plate)
-    brush.frames([board], mix(sc.bg, sc.sub, 0.6), line)
-    const size = (latin ? 0.1 : 0.085) * WIDE_BOARD * w // larger ones would overlap on a tall board's arcs
-    const print = { size, color: mix(plate, sc.fg, 0.55) }
-    const cells = boardCells(latin ? BOARDS.latin : BOARDS.kana).map((cell) => {
-      return { ...cell, x: x + cell.x * w, y: y + cell.y * high }
-    })
-    for (const { ch, x, y, rot } of cells) brush.label(ch, x, y, { ...print, rot })
-    const word = { ...print, size: 0.9 * size, track: 0.2 }
-    brush.label('YES', x - 0.36 * w, y - 0.36 * high, word)
-    brush.label('NO', x + 0.36 * w, y - 0.36 * high, word)
-    brush.label('GOOD BYE', x, y + 0.42 * high, { ...word, track: 0.3 })
-
+    const board = boardOf(env, latin)
+    drawBoard(env, brush, board)
     const characters = [...strip(cut.text)]
     const times = spellingTimes(cut, characters.length, jit)
-    const moveOf = (i: number) => clamp(0.75 * (times[i] - (times[i - 1] ?? 0)), 0.01, 0.4) // seconds
-    const current = times.findLastIndex((time, i) => ltb >= time - moveOf(i))
-    const targets = characters.map((ch, i) => cellFor(cells, ch, h(seed, i, 52)))
-    const rest = { x, y: y + 0.1 * high }
-    const target = targets[current]
-    const [from, to] = [targets[current - 1] ?? rest, target ?? rest]
-    const way = target ? E.inOutCubic((ltb - times[current]) / moveOf(current) + 1) : 1
-    const aside = 0.06 * high * bell(way) + 0.12 * size * Math.sin(2.1 * ltb + seed) // it is never quite still
-    const px = lerp(from.x, to.x, way) + aside
-    const py = lerp(from.y, to.y, way) + 0.1 * size * Math.cos(1.7 * ltb + seed)
-    drawPointer(brush, px, py, 1.2 * size, mix(plate, sc.fg, 0.12), sc.fg, 1.4 * line)
-    if (target && Math.hypot(target.x - px, target.y - py) < 0.8 * size) {
-      brush.label(target.ch, target.x, target.y, { size: 1.25 * size, color: sc.accent, rot: target.rot })
-    }
+    drawSpelling(env, brush, board, characters, times)
 
     const row = (tall ? 0.74 : 0.8) * H
     const n = characters.length

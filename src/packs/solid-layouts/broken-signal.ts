@@ -1,5 +1,5 @@
 /** The lyric in pieces that don't quite fit: in slices, on the channels of a wall of monitors. */
-import type { BBox, DrawEnv, TextItem } from '../../contract'
+import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
 import { contrast, DEG, E, h, mix, padNumber, r, rr, rs, TAU } from '../../core'
 import {
   box,
@@ -23,7 +23,7 @@ import { fontsOf } from '../../styles'
 import { fadingBrush, settled, shade } from './kit'
 import { blockOfRows } from './rows'
 
-type Block = Pick<TextItem, 'text' | 'font' | 'track' | 'lead' | 'x' | 'y'> & { size: number }
+type SizedText = Pick<TextItem, 'text' | 'font' | 'track' | 'lead' | 'x' | 'y'> & { size: number }
 
 const COMES = 0.45 // seconds that a slat takes to turn open, and a slice to fly in
 
@@ -32,7 +32,7 @@ const slatFrom = (f: number): number => 0.05 + 0.25 * f
 const sliceFrom = (i: number): number => 0.025 * i
 
 /** A blind whose slats turn open with the lyric on them, ripple, and turn shut. */
-const drawBlind = (env: DrawEnv, block: Block, slats: number, plate: string): BBox | null => {
+const drawBlind = (env: DrawEnv, block: SizedText, slats: number, plate: string): BBox | null => {
   const { ctx, H, sc, fx, lt, ltb, pOut } = env
   const { size } = block
   const rest = restBox(block)
@@ -92,7 +92,7 @@ interface Slices {
 /** Thick slices of the lyric, one over the other, that come from both sides and swing. */
 const drawStack = (
   env: DrawEnv,
-  block: Block,
+  block: SizedText,
   { slices, gap, side, amp, dir, waving }: Slices,
 ): BBox | null => {
   const { ctx, W, H, sc, fx, lt, ltb, pOut } = env
@@ -172,6 +172,58 @@ export const sliceStack = layout({
   },
 })
 
+/** Each monitor flickers on at a moment of its own, and goes off at another as the cut leaves. */
+const isOnAir = ({ cut, lt, pOut, step }: DrawEnv, id: number): boolean => {
+  const { seed } = cut
+  const on = lt - 0.03 - 0.35 * r(seed, id, 1)
+  const flickers = on < 0.12 && r(seed, id, step, 2) >= 0.6
+  return on >= 0 && !flickers && pOut <= 0.1 + 0.8 * r(seed, id, 3)
+}
+
+type Channels = { font: FontKey; rate: number; inv: number; labels: boolean }
+
+/** A monitor with a blown-up scrap of the lyric, which jumps to another every few drawings. */
+const drawChannel = (env: DrawEnv, id: number, cell: Rect, { font, rate, inv, labels }: Channels) => {
+  const { ctx, cut, sc, step } = env
+  const { seed } = cut
+  const { bg, fg, sub, accent, ghostA, ghostB } = sc
+  const [x, y, w, high] = cell
+  const short = shortSide(env)
+  const colours = [fg, accent, sub, ghostA, ghostB].filter((c) => contrast(c, bg) > 1.4)
+  const brush = fadingBrush(env, { track: 0 })
+  const text = flat(cut.text)
+
+  const phase = step + (h(seed, id, 4) % 7)
+  const roll = Math.floor(phase / rate)
+  const inverted = r(seed, id, roll, 5) < inv
+  const colour = mix(colours[h(seed, id, roll, 6) % colours.length] ?? fg, bg, 0.25)
+  const color = inverted ? textOnPlate(colour, sc) : colour
+  const zoom = rr(1.4, 3.6, seed, id, roll, 7)
+  const jumps = phase % rate === 0
+  const jolt = jumps ? 0.12 * rs(seed, id, step, 10) : 0
+  brush.rects([cell], inverted ? colour : mix(bg, fg, 0.04), inverted ? 0.85 : 1)
+  clipped(ctx, x, y, w, high, () => {
+    brush.label(
+      text,
+      x + w * (0.5 + 0.5 * rs(seed, id, roll, 8) + jolt),
+      y + high * (0.5 + 0.3 * rs(seed, id, roll, 9)),
+      {
+        font,
+        size: 0.45 * zoom * Math.min(high, w),
+        align: 'center',
+        color,
+        alpha: inverted ? 0.9 : 0.6,
+      },
+    )
+    if (jumps) brush.rects([[x, y + high * r(seed, id, step, 11), w, 0.06 * high]], color, 0.6)
+  })
+  const size = Math.max(10, 0.013 * short)
+  const label = { size, color: inverted ? color : sub, alpha: 0.8 }
+  const channel = `CH.${padNumber(id + 1)}  x${zoom.toFixed(1)}`
+  if (labels) brush.label(channel, x + 0.01 * short, y + 0.016 * short, label)
+  brush.frames([cell], mix(bg, fg, 0.2), Math.max(1, 0.0015 * short))
+}
+
 /**
  * The lyric stands on the one clean monitor of a wall of them; the others show scraps of it that jump about.
  */
@@ -192,9 +244,8 @@ export const glitchGrid = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, pOut, step, pass } = env
-    const { font, rate, inv, labels, gut } = cut.params
-    const { seed } = cut
+    const { W, H, cut, sc, lt, step, pass } = env
+    const { font, labels, gut } = cut.params
     const short = shortSide(env)
     const port = isPort(env)
     const [columns, rows] = port ? [3, 5] : W < 1.45 * H ? [3, 3] : [4, 3]
@@ -206,63 +257,21 @@ export const glitchGrid = layout({
 
     const cleanRow = Math.floor(rows / 2)
     const cleanColumns = columns === 4 ? [1, 2] : [0, columns - 1]
-    const { bg, fg, sub, accent, ghostA, ghostB } = sc
-    const colours = [fg, accent, sub, ghostA, ghostB].filter((c) => contrast(c, bg) > 1.4)
-    const brush = fadingBrush(env, { track: 0 })
-    const text = flat(cut.text)
-
-    const drawChannel = (id: number, x: number, y: number) => {
-      const phase = step + (h(seed, id, 4) % 7)
-      const roll = Math.floor(phase / rate)
-      const inverted = r(seed, id, roll, 5) < inv
-      const colour = mix(colours[h(seed, id, roll, 6) % colours.length] ?? fg, bg, 0.25)
-      const color = inverted ? textOnPlate(colour, sc) : colour
-      const zoom = rr(1.4, 3.6, seed, id, roll, 7)
-      const jumps = phase % rate === 0
-      const jolt = jumps ? 0.12 * rs(seed, id, step, 10) : 0
-      const cell: Rect = [x, y, w, high]
-      brush.rects([cell], inverted ? colour : mix(bg, fg, 0.04), inverted ? 0.85 : 1)
-      clipped(ctx, x, y, w, high, () => {
-        brush.label(
-          text,
-          x + w * (0.5 + 0.5 * rs(seed, id, roll, 8) + jolt),
-          y + high * (0.5 + 0.3 * rs(seed, id, roll, 9)),
-          {
-            font,
-            size: 0.45 * zoom * Math.min(high, w),
-            align: 'center',
-            color,
-            alpha: inverted ? 0.9 : 0.6,
-          },
-        )
-        if (jumps) brush.rects([[x, y + high * r(seed, id, step, 11), w, 0.06 * high]], color, 0.6)
-      })
-      const size = Math.max(10, 0.013 * short)
-      const label = { size, color: inverted ? color : sub, alpha: 0.8 }
-      if (labels)
-        brush.label(
-          `CH.${padNumber(id + 1)}  x${zoom.toFixed(1)}`,
-          x + 0.01 * short,
-          y + 0.016 * short,
-          label,
-        )
-      brush.frames([cell], mix(bg, fg, 0.2), Math.max(1, 0.0015 * short))
-    }
     for (let id = 0; id < rows * columns && pass === 'main'; id++) {
       const [row, column] = [Math.floor(id / columns), id % columns]
       if (row === cleanRow && column >= cleanColumns[0] && column <= cleanColumns[1]) continue
-      const on = lt - 0.03 - 0.35 * r(seed, id, 1)
-      const flickers = on < 0.12 && r(seed, id, step, 2) >= 0.6
-      if (on >= 0 && !flickers && pOut <= 0.1 + 0.8 * r(seed, id, 3)) drawChannel(id, ...place(row, column))
+      if (isOnAir(env, id)) drawChannel(env, id, [...place(row, column), w, high], cut.params)
     }
 
     const [x, y] = place(cleanRow, cleanColumns[0])
     const wide = place(cleanRow, cleanColumns[1])[0] + w - x
+    const { fg, accent } = sc
+    const brush = fadingBrush(env, { track: 0 })
     const open = wide * E.outExpo(lt / 0.35)
     brush.frames([[x + (wide - open) / 2, y, open, high]], accent, Math.max(2, 0.003 * short))
     const rec = { size: Math.max(10, 0.014 * short), color: accent, alpha: step % 4 < 3 ? 1 : 0.3 }
     if (labels) brush.label('REC ● CLEAN', x + 0.012 * short, y + 0.018 * short, rec)
-    const set = { text: blockOfRows(text, port ? 5 : 8), font, track: 0.04, lead: 1.1 }
+    const set = { text: blockOfRows(flat(cut.text), port ? 5 : 8), font, track: 0.04, lead: 1.1 }
     const block = fitted(set, 0.88 * wide, 0.8 * high, 0.24 * short)
     return mainDraw(env, { ...block, x: x + wide / 2, y: y + high / 2, color: fg })
   },

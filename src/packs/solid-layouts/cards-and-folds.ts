@@ -1,5 +1,5 @@
 /** A glyph on each flat piece: on cards that are turned over, on the panels of a folded strip. */
-import type { Cut, DrawEnv, Point } from '../../contract'
+import type { Cut, DrawEnv, FontKey, Point, Scheme } from '../../contract'
 import { clamp, contrast, DEG, E, h, mix, r } from '../../core'
 import {
   boxAbout,
@@ -31,12 +31,16 @@ import {
 } from './kit'
 import { rowsOf } from './rows'
 
+const TALL = 1.38
+
 interface Deck {
-  /** A card's width; it is 1.38 times as high. */
+  /** A card's width; it is `TALL` times as high. */
   k: number
   face: string
   text: string
   back: string
+  /** Of the small signs on a face. */
+  accent: string
 }
 
 /** A card that shows its face: how much of its width is seen, and how much larger it is for being lifted. */
@@ -53,7 +57,7 @@ const drawCard = (env: DrawEnv, deck: Deck, x: number, y: number, flip: number, 
   const lift = 1 + 0.1 * sin // it comes nearer as it turns
   const near = cos > 0 ? 0.1 * sin : -0.1 * sin // and so does one of its sides
   const half = (k * Math.max(0.02, wide) * lift) / 2
-  const tall = 0.69 * k * lift
+  const tall = (TALL / 2) * k * lift
   const outline: Point[] = [
     [x - half, y - tall * (1 + near)],
     [x + half, y - tall * (1 - near)],
@@ -93,6 +97,44 @@ const peeking = (f: number): number => {
   return 1 - E.inOutCubic((f - 0.6) / 0.25)
 }
 
+/** Cards of a width k: light faces, and backs that stand out from those and from the ground. */
+const deckOf = (sc: Scheme, k: number, back: string): Deck => {
+  const [face, text] = [lightOf(sc), darkOf(sc)]
+  const backs = [...(back === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent]), sc.accent2, sc.sub, text]
+  const shows = (c: string) => contrast(c, face) >= 1.6 && contrast(c, sc.bg) >= 1.25
+  const accent = sc.accent === face ? text : sc.accent
+  return { k, face, text, accent, back: firstOK(backs, shows, mix(face, text, 0.6)) }
+}
+
+/** The lyric's cards: how many in the longest row, how many rows, and the way from one to the next. */
+type Spread = { per: number; rows: number; wide: number; high: number }
+
+/** A row of cards face down above the lyric and one below. With `peek`, now and then one turns up a sign. */
+const drawDecoys = (
+  env: DrawEnv,
+  deck: Deck,
+  { per, rows, wide, high }: Spread,
+  { font, peek }: { font: FontKey; peek: boolean },
+) => {
+  const { W, H, cut, lt, ltb, pOut } = env
+  const { seed } = cut
+  const { k, accent } = deck
+  const brush = furniture(env, { font, align: 'center', track: 0 })
+  const laid = E.outCubic(ramp(lt, 0, 0.4)) * (1 - E.inCubic((pOut - 0.4) / 0.6))
+  for (let i = 0; i < 2 * per; i++) {
+    const x = W / 2 + ((i % per) - (per - 1) / 2) * wide
+    const y = H / 2 + (i < per ? -0.5 : 0.5) * (rows + 1) * high
+    const time = ltb / 1.3
+    const turn = Math.floor(time)
+    const chosen = peek && turn > 0 && h(seed, turn, 5) % (2 * per) === i
+    const shown = drawCard(env, deck, x, y, chosen ? peeking(time - turn) : 0, 0.8 * laid)
+    if (!shown) continue
+    const sign = h(seed, turn, 6) % 2 ? '？' : '★'
+    const card: Face = [shown.wide * shown.lift, 0, 0, shown.lift, x, y]
+    printed(env, card, () => brush.label(sign, 0, 0, { size: 0.46 * k, color: accent, alpha: 0.8 * laid }))
+  }
+}
+
 /** When the card begins to turn up whose turn it is, and how long that takes. */
 const flipsOf = ({ dur, text }: Cut) => ({
   from: (turn: number) => 0.12 + turn * clamp((0.34 * dur) / glyphCount(text), 0.04, 0.12),
@@ -126,8 +168,8 @@ export const flipCards = layout({
   },
 
   render(env) {
-    const { W, H, cut, sc, lt, ltb, pOut } = env
-    const { font, order, table, back, peek, idx } = cut.params
+    const { W, H, cut, sc, lt, pOut } = env
+    const { font, order, table, back, idx } = cut.params
     const { seed } = cut
     const rows = rowsOf(cut.text, isPort(env) ? 4 : 7)
     const cards = gridCells(rows)
@@ -142,31 +184,11 @@ export const flipCards = layout({
     )
     const [wide, high] = [1.16 * k, 1.54 * k]
 
-    const [face, text] = [lightOf(sc), darkOf(sc)]
-    const backs = [
-      ...(back === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent]),
-      sc.accent2,
-      sc.sub,
-      text,
-    ]
-    const shows = (c: string) => contrast(c, face) >= 1.6 && contrast(c, sc.bg) >= 1.25
-    const deck = { k, face, text, back: firstOK(backs, shows, mix(face, text, 0.6)) }
-    const accent = sc.accent === face ? text : sc.accent
+    const deck = deckOf(sc, k, back)
+    const { face, text, accent } = deck
     const brush = furniture(env, { font, align: 'center', track: 0 })
 
-    const laid = E.outCubic(ramp(lt, 0, 0.4)) * (1 - E.inCubic((pOut - 0.4) / 0.6))
-    for (let i = 0; table && i < 2 * per; i++) {
-      const x = W / 2 + ((i % per) - (per - 1) / 2) * wide
-      const y = H / 2 + (i < per ? -0.5 : 0.5) * (rows.length + 1) * high
-      const time = ltb / 1.3
-      const turn = Math.floor(time)
-      const chosen = peek && turn > 0 && h(seed, turn, 5) % (2 * per) === i
-      const shown = drawCard(env, deck, x, y, chosen ? peeking(time - turn) : 0, 0.8 * laid)
-      if (!shown) continue
-      const sign = h(seed, turn, 6) % 2 ? '？' : '★'
-      const card: Face = [shown.wide * shown.lift, 0, 0, shown.lift, x, y]
-      printed(env, card, () => brush.label(sign, 0, 0, { size: 0.46 * k, color: accent, alpha: 0.8 * laid }))
-    }
+    if (table) drawDecoys(env, deck, { per, rows: rows.length, wide, high }, cut.params)
 
     const turns = cards.map(({ i }) => i)
     if (order === 'random') turns.sort((a, b) => r(seed, a, 31) - r(seed, b, 31))
@@ -183,7 +205,7 @@ export const flipCards = layout({
       const card: Face = [shown.wide * shown.lift, 0, 0, shown.lift ** 2, x, y]
       if (idx && shown.wide > 0.3) {
         const corner = { size: 0.15 * k, color: accent, alpha: a }
-        const [dx, dy] = [0.34 * k, 0.36 * 1.38 * k]
+        const [dx, dy] = [0.34 * k, 0.36 * TALL * k]
         printed(env, card, () => {
           brush.label(ch, -dx, -dy, corner)
           brush.label(ch, dx, dy, { ...corner, rot: 180 })
@@ -199,6 +221,55 @@ export const flipCards = layout({
 const SPRINGS = 0.7 // open, seconds
 
 const panelFills = (i: number): number => 0.12 + 0.035 * i
+
+/** A strip folded in zigzag. */
+interface Zigzag {
+  /** A point of the frame, given along the strip and across it. */
+  at: (along: number, across: number) => Point
+  /** Where it lies across, and the height of a panel that lies flat. */
+  middle: number
+  tall: number
+  /** Its folds, from end to end: where each lies along it, and half its height. */
+  edges: { at: number; half: number }[]
+}
+
+/** The strip's shadow, and its panels, in turn in the light and in the shade; they fade in one by one. */
+const drawPanels = (env: DrawEnv, { at, middle, tall, edges }: Zigzag, panel: string) => {
+  const { sc, lt } = env
+  const [lit, dim] = [shade(sc, panel, 0.1), shade(sc, panel, -0.32)]
+  const brush = fadingBrush(env)
+  const ghosts = gIn(env)
+  const shadow = (off: number) => edges.map((e) => at(e.at + 0.06 * tall, middle + e.half + off * tall))
+  brush.polys([[...shadow(0.07), ...shadow(0.02).reverse()]], darkOf(sc), 0.3)
+
+  for (let j = 0; j < edges.length - 1; j++) {
+    const [a, b] = [edges[j], edges[j + 1]]
+    const there = ramp(lt, 0.03 * j, 0.2)
+    const colour = b.half > a.half ? dim : lit
+    const corners = [
+      at(a.at, middle - a.half),
+      at(b.at, middle - b.half),
+      at(b.at, middle + b.half),
+      at(a.at, middle + a.half),
+    ]
+    brush.polys([corners], colour, there, { ghosts })
+    const crease = [corners[0], corners[3]]
+    brush.stroke(crease, mix(colour, darkOf(sc), 0.4), Math.max(1, 0.0016 * shortSide(env)), there)
+  }
+}
+
+/** A board on either end of the strip, in another colour than its panels. */
+const drawCovers = (env: DrawEnv, { at, middle, tall, edges }: Zigzag, panel: string) => {
+  const { sc, lt } = env
+  const coloured = plateCol([sc.accent, sc.ink, sc.fg], sc)
+  const cover = coloured === panel ? shade(sc, panel, -0.45) : coloured
+  const thick = 0.09 * tall
+  const boards = [edges[0], edges[edges.length - 1]].map(({ at: edge, half }, end) => {
+    const reach = 1.16 * half
+    return [...at(end ? edge : edge - thick, middle - reach), ...at(thick, 2 * reach)] as const
+  })
+  fadingBrush(env).rects(boards, cover, E.outCubic(ramp(lt, 0, 0.3)), { ghosts: gIn(env) })
+}
 
 /** A strip folded in zigzag springs open, a glyph on each panel, breathes, and folds shut as it leaves. */
 export const accordion = layout({
@@ -240,54 +311,28 @@ export const accordion = layout({
     const tall = 1.2 * side
     const wide = side * Math.cos(angle)
     /** Half a fold's height: every other one comes forward. */
-    const halfOf = (edge: number) =>
-      (tall / 2) * (1 + (edge % 2 === (start > 0 ? 0 : 1) ? 0.13 : -0.13) * Math.sin(angle))
+    const halfOf = (edge: number) => {
+      const forward = edge % 2 === (start > 0 ? 0 : 1)
+      return (tall / 2) * (1 + (forward ? 0.13 : -0.13) * Math.sin(angle))
+    }
 
     const wanted = { accent: [sc.accent, sc.ink], fg: [sc.fg, sc.ink], ink: [sc.ink, sc.fg] }[plate] ?? []
     const panel = plateCol(wanted, sc)
-    const [color, lit, dim] = [textOnPlate(panel, sc), shade(sc, panel, 0.1), shade(sc, panel, -0.32)]
-    const coloured = plateCol([sc.accent, sc.ink, sc.fg], sc)
-    const cover = coloured === panel ? shade(sc, panel, -0.45) : coloured
-    const brush = fadingBrush(env)
-    const ghosts = gIn(env)
+    const color = textOnPlate(panel, sc)
 
-    /** A point of the frame, given along the strip and across it. */
     const at = (along: number, across: number): Point => (vertical ? [across, along] : [along, across])
     const cells = gridCells(rows)
-    const boxes = rows.flatMap((row, r) => {
-      const count = [...row].length
-      const middle = (vertical ? W : H) / 2 + (r - (rows.length - 1) / 2) * 1.3 * tall
+    const boxes = rows.flatMap((text, row) => {
+      const count = [...text].length
+      const middle = (vertical ? W : H) / 2 + (row - (rows.length - 1) / 2) * 1.3 * tall
       const first = (vertical ? H : W) / 2 - (count * wide) / 2
       const edges = Array.from({ length: count + 1 }, (_, e) => ({ at: first + e * wide, half: halfOf(e) }))
-      const shadow = (off: number) => edges.map((e) => at(e.at + 0.06 * tall, middle + e.half + off * tall))
-      brush.polys([[...shadow(0.07), ...shadow(0.02).reverse()]], darkOf(sc), 0.3)
-
-      for (let j = 0; j < count; j++) {
-        const [a, b] = [edges[j], edges[j + 1]]
-        const there = ramp(lt, 0.03 * j, 0.2)
-        const colour = b.half > a.half ? dim : lit
-        const corners = [
-          at(a.at, middle - a.half),
-          at(b.at, middle - b.half),
-          at(b.at, middle + b.half),
-          at(a.at, middle + a.half),
-        ]
-        brush.polys([corners], colour, there, { ghosts })
-        const crease = [corners[0], corners[3]]
-        brush.stroke(crease, mix(colour, darkOf(sc), 0.4), Math.max(1, 0.0016 * shortSide(env)), there)
-      }
-      if (covers) {
-        const thick = 0.09 * tall
-        const boards = [edges[0], edges[count]].map(({ at: edge, half }, end) => {
-          const [x, y] = at(end ? edge : edge - thick, middle - 1.16 * half)
-          const [w, h] = at(thick, 2.32 * half)
-          return [x, y, w, h] as const
-        })
-        brush.rects(boards, cover, E.outCubic(ramp(lt, 0, 0.3)), { ghosts })
-      }
+      const strip = { at, middle, tall, edges }
+      drawPanels(env, strip, panel)
+      if (covers) drawCovers(env, strip, panel)
 
       return cells
-        .filter((cell) => cell.row === r && lt > 0.03 * cell.j)
+        .filter((cell) => cell.row === row && lt > 0.03 * cell.j)
         .map(({ ch, i, j }) => {
           const squeezed = Math.cos(angle)
           const nearer = (edges[j].half + edges[j + 1].half) / tall

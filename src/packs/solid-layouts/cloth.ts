@@ -286,7 +286,7 @@ const bandPts = (strands: readonly Strand[]): Point[] => [
 ]
 
 /** The stretches that show one side each; they meet in a strand. */
-const sidesOf = (strands: readonly Strand[]): Strand[][] => {
+const stretchesOf = (strands: readonly Strand[]): Strand[][] => {
   const showsBack = ({ twist }: Strand) => twist < 0
   const sides = [strands.slice(0, 1)]
   for (let i = 1; i < strands.length; i++) {
@@ -303,7 +303,7 @@ const drawRibbon = (env: DrawEnv, strands: readonly Strand[], colour: string, si
   const brush = furniture(env)
   const back = shade(sc, colour, -0.42)
   placed(ctx, 0.1 * size, 0.14 * size, 0, 1, () => brush.polys([bandPts(strands)], darkOf(sc), 0.22))
-  for (const side of sidesOf(strands)) {
+  for (const side of stretchesOf(strands)) {
     const front = side[Math.floor(side.length / 2)].twist >= 0
     brush.polys([bandPts(side)], front ? colour : back, 1, { ghosts: front && gIn(env) })
     const edge = side.filter(({ twist }) => twist > 0.6).map(({ a }) => a)

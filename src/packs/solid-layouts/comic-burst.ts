@@ -1,5 +1,5 @@
 /** A bang, as comics draw it. */
-import type { Point } from '../../contract'
+import type { DrawEnv, Point } from '../../contract'
 import { clamp, contrast, DEG, E, r, rr, rs } from '../../core'
 import {
   darkOf,
@@ -25,6 +25,54 @@ import { fontsOf } from '../../styles'
 import { layoutText } from '../../text'
 import { fadingBrush } from './kit'
 import { blockOfRows } from './rows'
+
+/** The oval that the star is drawn about: its middle and its half axes. */
+type Oval = { cx: number; cy: number; rx: number; ry: number }
+
+/** A ring that runs outward from the bang, and thins away. */
+const drawShockRing = (env: DrawEnv, { cx, cy, rx, ry }: Oval, colour: string) => {
+  const run = ramp(env.lt, 0, 0.45)
+  const radius = Math.max(rx, ry) * (0.6 + 1.1 * run)
+  fadingBrush(env).rings([[cx, cy, radius]], colour, Math.max(2, 0.012 * shortSide(env)) * (1 - run), 1 - run)
+}
+
+/** Lines that flicker all round a star of q times its size. */
+const drawSpeedLines = (env: DrawEnv, { cx, cy, rx, ry }: Oval, q: number) => {
+  const { cut, sc, step } = env
+  const { seed } = cut
+  const rays = Array.from({ length: 28 }, (_, i) => i)
+    .filter((i) => r(seed, i, step, 9) >= 0.3)
+    .map((i): Segment => {
+      const from = 1.25 + 0.15 * r(seed, i, step, 10)
+      const angle = (360 * i) / 28 + (0.08 * rs(seed, i, 8)) / DEG
+      const [x0, y0, x1, y1] = ray(0, 0, angle, from, from + 0.2 + 0.25 * r(seed, i, 11))
+      return [cx + x0 * rx * q, cy + y0 * ry * q, cx + x1 * rx * q, cy + y1 * ry * q]
+    })
+  fadingBrush(env).segs(rays, sc.sub, Math.max(1.5, 0.004 * shortSide(env)), 0.7)
+}
+
+/** Splinters in two colours spin away from the star, sink and dwindle. */
+const drawSplinters = (env: DrawEnv, { cx, cy, rx, ry }: Oval, colour: string, second: string) => {
+  const { H, cut, lt } = env
+  const { seed } = cut
+  const brush = fadingBrush(env)
+  const flown = E.outCubic(lt / 0.8)
+  const splinters = Array.from({ length: 12 }, (_, i) => {
+    const [x, y] = pointAt(0, 0, 360 * r(seed, i, 21), 1.05 + 0.6 * flown * rr(0.5, 1.1, seed, i, 22))
+    const size = 0.018 * shortSide(env) * (1 - flown)
+    const shape = [pointAt(0, 0, 0, 1), pointAt(0, 0, 2.2 / DEG, 1), pointAt(0, 0, 4.1 / DEG, 0.7)]
+    const spin = 360 * r(seed, i, 23) + (6 * flown) / DEG
+    return placedPts(shape, cx + x * rx, cy + y * ry + 0.05 * H * flown ** 2, spin, size)
+  })
+  brush.polys(
+    splinters.filter((_, i) => i % 2),
+    colour,
+  )
+  brush.polys(
+    splinters.filter((_, i) => i % 2 === 0),
+    second,
+  )
+}
 
 /** The lyric bangs out on a comic's jagged star, with a shock ring, speed lines and splinters. */
 export const burst = layout({
@@ -72,10 +120,10 @@ export const burst = layout({
     const q = E.outBack(lt / 0.3, 2.2) * (1 - 0.6 * E.inCubic(pOut)) * breath
     const turn = tilt - 25 * (1 - E.outCubic(lt / 0.3)) + 20 * E.inCubic(pOut)
     const boil = Math.floor(step / 3) // the outline is drawn anew
-    const star = (k: number, size: number, worn: number) =>
+    const star = (k: number, share: number, worn: number) =>
       Array.from({ length: 2 * spikes }, (_, i): Point => {
         const out = i % 2 ? sharp + 0.04 * rs(seed, i, k, boil) : 1 + worn * r(seed, i, k, boil)
-        const [x, y] = pointAt(0, 0, (180 * i) / spikes + turn, out * size * q)
+        const [x, y] = pointAt(0, 0, (180 * i) / spikes + turn, out * share * q)
         return [cx + x * rx, cy + y * ry]
       })
 
@@ -87,38 +135,10 @@ export const burst = layout({
       textOnPlate(colour, sc),
     )
     const brush = fadingBrush(env)
-    const ring = ramp(lt, 0, 0.45)
-    const ringSize = Math.max(rx, ry) * (0.6 + 1.1 * ring)
-    brush.rings([[cx, cy, ringSize]], colour, Math.max(2, 0.012 * short) * (1 - ring), 1 - ring)
-    if (lines) {
-      const rays = Array.from({ length: 28 }, (_, i) => i)
-        .filter((i) => r(seed, i, step, 9) >= 0.3)
-        .map((i): Segment => {
-          const from = 1.25 + 0.15 * r(seed, i, step, 10)
-          const angle = (360 * i) / 28 + (0.08 * rs(seed, i, 8)) / DEG
-          const [x0, y0, x1, y1] = ray(0, 0, angle, from, from + 0.2 + 0.25 * r(seed, i, 11))
-          return [cx + x0 * rx * q, cy + y0 * ry * q, cx + x1 * rx * q, cy + y1 * ry * q]
-        })
-      brush.segs(rays, sc.sub, Math.max(1.5, 0.004 * short), 0.7)
-    }
-    if (debris && lt < 0.9) {
-      const flown = E.outCubic(lt / 0.8)
-      const splinters = Array.from({ length: 12 }, (_, i) => {
-        const [x, y] = pointAt(0, 0, 360 * r(seed, i, 21), 1.05 + 0.6 * flown * rr(0.5, 1.1, seed, i, 22))
-        const size = 0.018 * short * (1 - flown)
-        const shape = [pointAt(0, 0, 0, 1), pointAt(0, 0, 2.2 / DEG, 1), pointAt(0, 0, 4.1 / DEG, 0.7)]
-        const spin = 360 * r(seed, i, 23) + (6 * flown) / DEG
-        return placedPts(shape, cx + x * rx, cy + y * ry + 0.05 * H * flown ** 2, spin, size)
-      })
-      brush.polys(
-        splinters.filter((_, i) => i % 2),
-        colour,
-      )
-      brush.polys(
-        splinters.filter((_, i) => i % 2 === 0),
-        second,
-      )
-    }
+    const oval = { cx, cy, rx, ry }
+    drawShockRing(env, oval, colour)
+    if (lines) drawSpeedLines(env, oval, q)
+    if (debris && lt < 0.9) drawSplinters(env, oval, colour, second)
     if (q <= 0.01) return null
 
     const plate = star(1, 1.12, 0.22)

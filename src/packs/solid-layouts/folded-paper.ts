@@ -32,7 +32,7 @@ interface Flap {
   sin: number
 }
 
-const isShut = ({ cos }: Flap): boolean => cos >= 0
+const showsBack = ({ cos }: Flap): boolean => cos >= 0
 
 const OPENS = 0.36 // seconds
 
@@ -117,7 +117,7 @@ const drawGate = (env: DrawEnv, paper: Paper, set: Unset): BBox | null => {
 
   const drawDoors = (shut: boolean) => {
     for (const { side, x, flap } of doors) {
-      if (isShut(flap) !== shut) continue
+      if (showsBack(flap) !== shut) continue
       const edge = x - (side * wide * flap.cos) / 4
       const near = 0.05 * high * flap.sin // its free edge comes towards the viewer
       const free: Point[] = [
@@ -165,7 +165,7 @@ const drawDiamond = (env: DrawEnv, paper: Paper, set: Unset, first: number): BBo
   const flaps = [0, 1, 2, 3].map((turn) => ({ k: (turn + first) % 4, flap: flapAt(env, turn) }))
   const drawFlaps = (shut: boolean) => {
     for (const { k, flap } of flaps) {
-      if (isShut(flap) !== shut) continue
+      if (showsBack(flap) !== shut) continue
       const [a, b] = [between[(k + 3) % 4], between[k]]
       const [x, y] = [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2]
       const tip: Point = [lerp(x, cx, flap.cos), lerp(y, cy, flap.cos)]

@@ -268,7 +268,7 @@ const stackingOf = (env: DrawEnv) => {
 
 type Stacking = ReturnType<typeof stackingOf>
 
-/** Where the blocks are stacked: the side k of a block, the y of the floor and the x of the stack's middle. */
+/** Where the blocks are stacked: a block's side k, the floor's y and the x of the stack's middle. */
 interface Site {
   k: number
   floor: number
@@ -321,7 +321,7 @@ const signBlocks = (
   return [...beside, { ...onTop, turn: n + 2, colour: colourOf(1), sign: 'diamond' }]
 }
 
-/** A block falls in from above the frame and bounces: its y, and how much of its height the landing leaves. */
+/** A block falls into the frame and bounces: its y, and how much of its height the landing leaves. */
 const fallOf = ({ H, lt }: DrawEnv, { y: rest, size }: Block, from: number) => {
   const fallen = (lt - from) / FALLS
   const y = lerp(-2 * size - 0.2 * (H - rest), rest, E.inQuad(fallen))

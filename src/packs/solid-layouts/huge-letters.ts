@@ -1,7 +1,7 @@
 /**
  * The lyric so large that its letters hold something: tiles, a moving scene, a printer's dots, contour lines.
  */
-import type { Ctx, Cut, DrawEnv, FontKey, Paint, Point } from '../../contract'
+import type { Ctx, Cut, DrawEnv, FontKey, Paint, Point, TextItem } from '../../contract'
 import { clamp, contrast, DEG, E, isKanji, isPunct, isSmallKana, mix, r, rs, saved, TAU } from '../../core'
 import { fontCSS, strokesCross } from '../../fonts'
 import {
@@ -49,21 +49,21 @@ const through = <R>({ ctx }: Pick<DrawEnv, 'ctx'>, trace: () => void, draw: () =
     return draw()
   })
 
-const FINE = 4 // pixels a tile
+const TILE_PIXELS = 4 // along a side
 
 type Tiled = { text: string; font: FontKey; lead: number }
 
 /** Which tiles a text fills, at `em` of them a glyph and fattened by a stroke of so many tiles. */
 const tilesOf = (env: DrawEnv, set: Tiled, em: number, stroke: number) => {
-  const print = { ...set, size: em * FINE, stroke: stroke * FINE }
-  const { w, h, alpha } = inkMap(env, print, (length) => (Math.ceil(length / FINE) + 2) * FINE)
-  const [columns, rows] = [w / FINE, h / FINE]
+  const print = { ...set, size: em * TILE_PIXELS, stroke: stroke * TILE_PIXELS }
+  const { w, h, alpha } = inkMap(env, print, (length) => (Math.ceil(length / TILE_PIXELS) + 2) * TILE_PIXELS)
+  const [columns, rows] = [w / TILE_PIXELS, h / TILE_PIXELS]
   const inked = (column: number, row: number) => {
     let sum = 0
-    for (let y = row * FINE; y < (row + 1) * FINE; y++) {
-      for (let x = column * FINE; x < (column + 1) * FINE; x++) sum += alpha[y * w + x]
+    for (let y = row * TILE_PIXELS; y < (row + 1) * TILE_PIXELS; y++) {
+      for (let x = column * TILE_PIXELS; x < (column + 1) * TILE_PIXELS; x++) sum += alpha[y * w + x]
     }
-    return sum / FINE ** 2 / 255 > 0.42
+    return sum / TILE_PIXELS ** 2 / 255 > 0.42
   }
   const all = Array.from({ length: columns * rows }, (_, i): Point => [i % columns, Math.floor(i / columns)])
   const lit = all.filter((at) => inked(...at))
@@ -181,7 +181,7 @@ interface View {
 }
 
 /** A scene behind a letter, about its middle. Each letter is a window on the same. */
-type Scene = (env: DrawEnv, view: View) => Paint
+type WindowScene = (env: DrawEnv, view: View) => Paint
 
 /**
  * Tiles of w x h fill the plane about a letter's middle, as `plane` turns and moves it. `draw` adds to one of
@@ -206,7 +206,7 @@ const tiled = (
   return paint
 }
 
-const SCENES: Record<string, Scene> = {
+const SCENES: Record<string, WindowScene> = {
   /** A shine wanders over the letters. */
   shine({ ctx, sc }, { size, a, b, time }) {
     const [from, to] = sc.grad ?? [a, b]
@@ -303,6 +303,43 @@ export const maskReveal = layout({
 
 const DOTS_GROW = 0.7 // seconds
 
+type Screen = { ang: number; shape: string; speed: number }
+
+/** Adds the screen's dots to the path, `pitch` apart, wherever the lyric has ink. `set` is its bare type. */
+const traceScreen = (
+  env: DrawEnv,
+  set: Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>,
+  block: TextItem,
+  pitch: number,
+  { ang, shape, speed }: Screen,
+) => {
+  const { ctx, W, H, lt, ltb, pOut } = env
+  const { size } = block
+  const { w, h } = restBox(block)
+  const em = 64
+  const map = inkMap(env, { ...set, size: em }, withMargin)
+  const grown = E.outCubic(lt / DOTS_GROW) * (1 - 0.6 * E.inCubic(pOut))
+  const reach = Math.hypot(w, h) / 2 + pitch
+  const [sin, cos] = [Math.sin(ang * DEG), Math.cos(ang * DEG)]
+  const n = Math.ceil(reach / pitch)
+  let left = 4000 // dots
+  for (let j = -n; j <= n && left; j++) {
+    for (let i = -n; i <= n && left; i++) {
+      const [x, y] = [(i * cos - j * sin) * pitch, (i * sin + j * cos) * pitch]
+      const column = Math.round((x * em) / size + map.w / 2)
+      const row = Math.round((y * em) / size + map.h / 2)
+      if (column < 0 || column >= map.w || !(map.alpha[row * map.w + column] >= 60)) continue
+      const wave = Math.sin(Math.PI * (1.6 * (0.5 + (0.5 * i * pitch) / reach) - ltb * speed))
+      const radius = 0.66 * pitch * Math.sqrt(clamp(0.65 + 0.35 * wave)) * grown
+      if (radius < 0.4) continue
+      left--
+      const thick = 1.44 * radius
+      if (shape === 'dot') pathDisc(ctx, W / 2 + x, H / 2 + y, radius)
+      else pathPoly(ctx, placedPts(rectPts(-pitch / 2, -thick / 2, pitch, thick), W / 2 + x, H / 2 + y, ang))
+    }
+  }
+}
+
 /**
  * The lyric is printed in the coarse screen of a newspaper picture, through which a wave of larger dots
  * travels.
@@ -328,15 +365,14 @@ export const halftoneBig = layout({
   buildUp: ({ cut }) => Math.max(settled(DOTS_GROW), cut.inDur),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, pOut } = env
-    const { font, mode, ang, shape, speed, crop } = cut.params
+    const { W, H, cut, sc } = env
+    const { font, mode, crop } = cut.params
     const port = isPort(env)
     const set = { text: blockOfRows(cut.text, port ? 4 : 5), font, track: -0.02, lead: 0.98 }
     const room = [(crop ? 1.12 : 0.9) * W, (port ? 0.6 : 0.8) * H] as const
     const color = contrast(sc.fg, sc.bg) < 3 && contrast(lightOf(sc), sc.bg) >= 3 ? lightOf(sc) : sc.fg
     const block = { ...fitted(set, ...room, 0.7 * shortSide(env)), x: W / 2, y: H / 2, color }
     const { size } = block
-    const { w, h } = restBox(block)
 
     const second = firstOK([sc.accent, sc.accent2], (c) => c !== color && contrast(c, sc.bg) >= 1.6, sc.sub)
     const off = 0.045 * size
@@ -344,32 +380,8 @@ export const halftoneBig = layout({
       mainDraw(env, { ...block, x: W / 2 + off, y: H / 2 + off, color: second, ghost: false })
     if (env.pass !== 'main') return mainDraw(env, block)
 
-    const em = 64
-    const map = inkMap(env, { ...set, size: em }, withMargin)
     const pitch = Math.max(6, 0.068 * size)
-    const grown = E.outCubic(lt / DOTS_GROW) * (1 - 0.6 * E.inCubic(pOut))
-    const reach = Math.hypot(w, h) / 2 + pitch
-    const [sin, cos] = [Math.sin(ang * DEG), Math.cos(ang * DEG)]
-    const trace = () => {
-      const n = Math.ceil(reach / pitch)
-      let left = 4000
-      for (let j = -n; j <= n && left; j++) {
-        for (let i = -n; i <= n && left; i++) {
-          const [x, y] = [(i * cos - j * sin) * pitch, (i * sin + j * cos) * pitch]
-          const column = Math.round((x * em) / size + map.w / 2)
-          const row = Math.round((y * em) / size + map.h / 2)
-          if (column < 0 || column >= map.w || !(map.alpha[row * map.w + column] >= 60)) continue
-          const wave = Math.sin(Math.PI * (1.6 * (0.5 + (0.5 * i * pitch) / reach) - ltb * speed))
-          const radius = 0.66 * pitch * Math.sqrt(clamp(0.65 + 0.35 * wave)) * grown
-          if (radius < 0.4) continue
-          left--
-          const thick = 1.44 * radius
-          if (shape === 'dot') pathDisc(ctx, W / 2 + x, H / 2 + y, radius)
-          else
-            pathPoly(ctx, placedPts(rectPts(-pitch / 2, -thick / 2, pitch, thick), W / 2 + x, H / 2 + y, ang))
-        }
-      }
-    }
+    const trace = () => traceScreen(env, set, block, pitch, cut.params)
     // Fattened, so that the dots at the letters' edges are whole.
     return through(env, trace, () => mainDraw(env, { ...block, ...fattened(0.5 * pitch, color) }))
   },
@@ -380,6 +392,51 @@ const bigCharacter = ({ text }: Pick<Cut, 'text'>): string | undefined => {
   const characters = [...strip(text)]
   const letter = (ch: string) => !isPunct(ch) && !isSmallKana(ch)
   return characters.find(isKanji) ?? characters.find(letter) ?? characters[0]
+}
+
+type Contours = { fb: FontKey; side: number; rings: number; speed: number }
+
+/** The huge character, hollow, and lines about it: each is the rim of a broad stroke, outermost first. */
+const drawContours = (
+  env: DrawEnv,
+  character: string,
+  colour: string,
+  there: number,
+  { fb, side, rings, speed }: Contours,
+) => {
+  const { ctx, W, H, sc, lt, ltb } = env
+  const port = isPort(env)
+  const big = Math.min(0.95 * H, (port ? 1.05 : 0.7) * W)
+  const step = 0.03 * big
+  const [x, y] = [W * (0.5 + side * (port ? 0.12 : 0.2)), H / 2]
+  const line = Math.max(1.2, 0.0028 * big)
+  const flown = wrap(ltb * speed, 1)
+  saved(ctx, () => {
+    ctx.font = fontCSS(fb, big)
+    ctx.textAlign = 'center'
+    ctx.textBaseline = 'middle'
+    ctx.lineJoin = 'round'
+    const stroke = (width: number, c: string, a: number) => {
+      ctx.lineWidth = width
+      ctx.strokeStyle = c
+      ctx.globalAlpha = a
+      ctx.strokeText(character, x, y)
+    }
+    for (let k = rings; k > 0; k--) {
+      const width = 2 * step * (k - 1 + flown) * E.outCubic(lt / 0.9) + 0.6 * step
+      const a = (k === rings ? 1 - flown : 1) * (1 - 0.1 * k) * there
+      if (a <= 0.01) continue
+      stroke(width + line, colour, 0.8 * a)
+      stroke(Math.max(0.1, width - line), sc.bg, 0.94 * there)
+    }
+    // Where a face's strokes overlap, their outlines would cross inside it: there the fill comes last.
+    const crossing = strokesCross(ctx.font)
+    if (crossing) stroke(2 * 1.6 * line, colour, there)
+    ctx.fillStyle = sc.bg
+    ctx.globalAlpha = 0.94 * there
+    ctx.fillText(character, x, y)
+    if (!crossing) stroke(1.6 * line, colour, there)
+  })
 }
 
 /** Contour lines flow outward from one huge character, and the lyric stands small and solid beside it. */
@@ -401,47 +458,15 @@ export const contour = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, ltb, pass } = env
-    const { font, fb, side, rings, speed, col, place } = cut.params
+    const { W, H, cut, sc, pass } = env
+    const { font, side, col, place } = cut.params
     const port = isPort(env)
     const short = shortSide(env)
     const colour = col === 'accent' ? sc.accent : sc.sub
     const character = bigCharacter(cut)
     const there = presence(env, E.outCubic, 0.5)
 
-    const big = Math.min(0.95 * H, (port ? 1.05 : 0.7) * W)
-    const step = 0.03 * big
-    const [x, y] = [W * (0.5 + side * (port ? 0.12 : 0.2)), H / 2]
-    if (character && pass === 'main' && there > 0.01) {
-      const line = Math.max(1.2, 0.0028 * big)
-      const flown = wrap(ltb * speed, 1)
-      saved(ctx, () => {
-        ctx.font = fontCSS(fb, big)
-        ctx.textAlign = 'center'
-        ctx.textBaseline = 'middle'
-        ctx.lineJoin = 'round'
-        const stroke = (width: number, c: string, a: number) => {
-          ctx.lineWidth = width
-          ctx.strokeStyle = c
-          ctx.globalAlpha = a
-          ctx.strokeText(character, x, y)
-        }
-        for (let k = rings; k > 0; k--) {
-          const width = 2 * step * (k - 1 + flown) * E.outCubic(lt / 0.9) + 0.6 * step
-          const a = (k === rings ? 1 - flown : 1) * (1 - 0.1 * k) * there
-          if (a <= 0.01) continue
-          stroke(width + line, colour, 0.8 * a)
-          stroke(Math.max(0.1, width - line), sc.bg, 0.94 * there)
-        }
-        // Where a face's strokes overlap, their outlines would cross inside it: there the fill comes last.
-        const crossing = strokesCross(ctx.font)
-        if (crossing) stroke(2 * 1.6 * line, colour, there)
-        ctx.fillStyle = sc.bg
-        ctx.globalAlpha = 0.94 * there
-        ctx.fillText(character, x, y)
-        if (!crossing) stroke(1.6 * line, colour, there)
-      })
-    }
+    if (character && pass === 'main' && there > 0.01) drawContours(env, character, colour, there, cut.params)
 
     const set = {
       text: blockOfRows(cut.text, port ? 6 : 8),

@@ -4,7 +4,7 @@ import { faceCache } from '../../kit'
 import { measure } from '../../text'
 
 /** Where a text has ink: an alpha for every pixel of a small print of it, whose middle is the text's. */
-export interface InkMap {
+interface InkMap {
   w: number
   h: number
   /** Row by row, 0 to 255. */

@@ -116,8 +116,8 @@ export const lastMi = (rows: readonly string[], miOf: (row: number, i: number) =
 export const endOf = ({ cut, pace }: DrawEnv): number => cut.dur * pace
 
 /**
- * The `buildUp` of such a thing, whose lyric `stands` after so many seconds: if it `leaves` for longer than the
- * cut's exit takes, the lyric must be there so much earlier.
+ * The `buildUp` of such a thing, whose lyric `stands` after so many seconds: if it `leaves` for longer than
+ * the cut's exit takes, the lyric must be there so much earlier.
  */
 export const beforeLeaving = ({ cut }: DrawEnv, stands: number, leaves: number): number =>
   stands + Math.max(0, leaves - cut.outDur)

@@ -42,6 +42,43 @@ interface Square {
   number?: number
 }
 
+/** The squares of a crossword, row by row. */
+type Grid = { squares: Square[]; columns: number }
+
+const squareAt = ({ squares, columns }: Grid, row: number, column: number): Square | undefined =>
+  column >= 0 && column < columns ? squares[row * columns + column] : undefined
+
+const isWhite = (grid: Grid, row: number, column: number) => squareAt(grid, row, column)?.black === false
+
+/** Numbers the squares where a word begins, across or down. */
+const numberEntries = (grid: Grid) => {
+  let number = 0
+  for (const at of grid.squares) {
+    const { row, column } = at
+    const across = !isWhite(grid, row, column - 1) && isWhite(grid, row, column + 1)
+    const down = !isWhite(grid, row - 1, column) && isWhite(grid, row + 1, column)
+    if (!at.black && (across || down)) at.number = ++number
+  }
+}
+
+/** Fills up to so many words in with pencil, down through glyphs of the lyric. */
+const pencilIn = (cut: Cut, grid: Grid, crossings: number) => {
+  const { seed } = cut
+  const pool = poolOf(cut)
+  for (const { row, column, entry, j } of grid.squares.filter(({ ch }) => ch)) {
+    if (!crossings || r(seed, entry, j, 5) > 0.45) continue
+    let [top, bottom] = [row, row]
+    while (isWhite(grid, top - 1, column)) top--
+    while (isWhite(grid, bottom + 1, column)) bottom++
+    if (bottom - top < 2) continue
+    crossings--
+    for (let y = top; y <= bottom; y++) {
+      const crossed = squareAt(grid, y, column)!
+      if (!crossed.ch) crossed.pencilled = pool[h(seed, y, column, 6) % pool.length]
+    }
+  }
+}
+
 /**
  * A crossword with each row of the lyric as an entry on a line of its own. Between words a square is black.
  */
@@ -55,9 +92,7 @@ const crosswordOf = (
   const squares = Array.from({ length: lines * columns }, (_, at): Square => {
     return { row: Math.floor(at / columns), column: at % columns, black: false, i: -1, entry: -1, j: -1 }
   })
-  const square = (row: number, column: number): Square | undefined =>
-    column >= 0 && column < columns ? squares[row * columns + column] : undefined
-  const open = (row: number, column: number) => square(row, column)?.black === false
+  const grid = { squares, columns }
 
   const caps: (Square | undefined)[] = []
   let i = 0
@@ -66,43 +101,23 @@ const crosswordOf = (
     const row = rows.length > 1 ? 1 + (entry * (lines - 3)) / (rows.length - 1) : Math.floor(lines / 2)
     const aside = h(seed, length) % 2 && columns - length > 2 ? 1 : 0
     const start = Math.floor((columns - length) / 2) - aside
-    caps.push(square(row, start - 1), square(row, start + length))
+    caps.push(squareAt(grid, row, start - 1), squareAt(grid, row, start + length))
     for (const [j, ch] of [...text].entries()) {
-      const at = square(row, start + j)!
+      const at = squareAt(grid, row, start + j)!
       if (ch === ' ') caps.push(at)
       else Object.assign(at, { ch, i: i++, entry, j })
     }
   }
   // The pattern looks the same upside down, but for the ends of the entries.
   const key = ({ row, column }: Square) => 64 * row + column
-  for (const [i, at] of squares.entries()) {
-    const across = squares[squares.length - 1 - i]
-    if (!at.ch && !across.ch) at.black = r(seed, Math.min(key(at), key(across)), 3) < dens
+  for (const [index, at] of squares.entries()) {
+    const opposite = squares[squares.length - 1 - index]
+    if (!at.ch && !opposite.ch) at.black = r(seed, Math.min(key(at), key(opposite)), 3) < dens
   }
   for (const cap of caps) if (cap) cap.black = true
 
-  let number = 0
-  for (const at of squares) {
-    const { row, column } = at
-    const across = !open(row, column - 1) && open(row, column + 1)
-    const down = !open(row - 1, column) && open(row + 1, column)
-    if (!at.black && (across || down)) at.number = ++number
-  }
-
-  const pool = poolOf(cut)
-  let crossings = fill * rows.length
-  for (const { row, column, entry, j } of squares.filter(({ ch }) => ch)) {
-    if (!crossings || r(seed, entry, j, 5) > 0.45) continue
-    let [top, bottom] = [row, row]
-    while (open(top - 1, column)) top--
-    while (open(bottom + 1, column)) bottom++
-    if (bottom - top < 2) continue
-    crossings--
-    for (let y = top; y <= bottom; y++) {
-      const crossed = square(y, column)!
-      if (!crossed.ch) crossed.pencilled = pool[h(seed, y, column, 6) % pool.length]
-    }
-  }
+  numberEntries(grid)
+  pencilIn(cut, grid, fill * rows.length)
   return squares
 }
 
@@ -137,6 +152,55 @@ const TYPES_FROM = 0.25 // seconds
 const keystroke = ({ dur, text }: Cut): number => clamp((0.4 * dur) / glyphCount(text), 0.04, 0.11)
 const typedAt = (cut: Cut, i: number): number => TYPES_FROM + i * keystroke(cut)
 
+/** How the grid is printed: its upper left corner, the side of a square, the width of a rule, its colours. */
+type Sheet = { x0: number; y0: number; cell: number; line: number; paper: string; ink: string }
+
+const rectOn = ({ x0, y0, cell }: Sheet, { row, column }: Square): Rect => [
+  x0 + column * cell,
+  y0 + row * cell,
+  cell,
+  cell,
+]
+
+/** A row of the grid without the lyric: the tint where it is typed, black squares, rules, numbers, pencil. */
+const drawSquares = (env: DrawEnv, sheet: Sheet, squares: Square[], row: number, shown: number) => {
+  const { cut, sc, st, lt } = env
+  const { cell, line, paper, ink } = sheet
+  const brush = fadingBrush(env)
+  const rect = (square: Square) => rectOn(sheet, square)
+  const typed = Math.floor((lt - TYPES_FROM) / keystroke(cut))
+  const current = squares.find(({ i }) => i >= 0 && i === typed)
+  const inRow = squares.filter((square) => square.row === row)
+  const white = inRow.filter(({ black }) => !black)
+  const lyric = white.filter(({ ch }) => ch)
+  if (typed >= glyphCount(cut.text)) brush.rects(lyric.map(rect), sc.accent, 0.12)
+  if (current && lyric[0]?.entry === current.entry) brush.rects(lyric.map(rect), sc.accent, 0.2)
+  if (current?.row === row) brush.rects([rect(current)], sc.accent, 0.5)
+  brush.rects(inRow.filter(({ black }) => black).map(rect), ink, shown)
+  const edges = white.flatMap((square): Segment[] => {
+    const [x, y] = rect(square)
+    return [
+      [x, y + cell, x + cell, y + cell],
+      [x + cell, y, x + cell, y + cell],
+    ]
+  })
+  brush.segs(edges, ink, 0.6 * line, 0.55 * shown)
+  for (const square of white) {
+    const { number, pencilled } = square
+    const [x, y] = rect(square)
+    const small = { size: 0.2 * cell, track: 0, color: ink, alpha: 0.8 * shown }
+    if (number) brush.label(String(number), x + 0.07 * cell, y + 0.15 * cell, small)
+    if (!pencilled) continue
+    brush.label(pencilled, x + 0.5 * cell, y + 0.56 * cell, {
+      font: styleFont(st, 'body'),
+      size: 0.46 * cell,
+      align: 'center',
+      color: mix(paper, ink, 0.38),
+      alpha: E.outExpo(ramp(lt, 0.3 + 0.03 * row, 0.3)),
+    })
+  }
+}
+
 /** The lyric is typed into the across entries of a small crossword, among words in pencil, with its clues. */
 export const crossword = layout({
   name: 'クロスワード',
@@ -157,7 +221,7 @@ export const crossword = layout({
   buildUp: (env) => standsAt(env, typedAt(env.cut, glyphCount(env.cut.text) - 1)),
 
   render(env) {
-    const { W, H, cut, sc, st, lt } = env
+    const { W, H, cut, sc } = env
     const { font, clue } = cut.params
     const port = isPort(env)
     const n = glyphCount(cut.text)
@@ -185,43 +249,10 @@ export const crossword = layout({
     brush.rects([[x0 - 2 * line, y0 - 2 * line, wide + 4 * line, high * there + 4 * line]], ink)
     brush.rects([[x0, y0, wide, high * there]], paper, 1, { ghosts: gIn(env) })
 
-    const typed = Math.floor((lt - TYPES_FROM) / keystroke(cut))
-    const current = squares.find(({ i }) => i >= 0 && i === typed)
-    const rect = ({ row, column }: Square): Rect => [x0 + column * cell, y0 + row * cell, cell, cell]
-    const drawRow = (row: number) => {
-      const shown = clamp(there * lines - row)
-      const inRow = squares.filter((square) => square.row === row)
-      const white = inRow.filter(({ black }) => !black)
-      const lyric = white.filter(({ ch }) => ch)
-      if (typed >= n) brush.rects(lyric.map(rect), sc.accent, 0.12)
-      if (current && lyric[0]?.entry === current.entry) brush.rects(lyric.map(rect), sc.accent, 0.2)
-      if (current?.row === row) brush.rects([rect(current)], sc.accent, 0.5)
-      brush.rects(inRow.filter(({ black }) => black).map(rect), ink, shown)
-      const edges = white.flatMap((square): Segment[] => {
-        const [x, y] = rect(square)
-        return [
-          [x, y + cell, x + cell, y + cell],
-          [x + cell, y, x + cell, y + cell],
-        ]
-      })
-      brush.segs(edges, ink, 0.6 * line, 0.55 * shown)
-      for (const square of white) {
-        const { number, pencilled } = square
-        const [x, y] = rect(square)
-        const small = { size: 0.2 * cell, track: 0, color: ink, alpha: 0.8 * shown }
-        if (number) brush.label(String(number), x + 0.07 * cell, y + 0.15 * cell, small)
-        if (!pencilled) continue
-        brush.label(pencilled, x + 0.5 * cell, y + 0.56 * cell, {
-          font: styleFont(st, 'body'),
-          size: 0.46 * cell,
-          align: 'center',
-          color: mix(paper, ink, 0.38),
-          alpha: E.outExpo(ramp(lt, 0.3 + 0.03 * row, 0.3)),
-        })
-      }
-    }
+    const sheet = { x0, y0, cell, line, paper, ink }
     // The paper unrolls downward, and up again.
-    for (let row = 0; row < there * lines; row++) drawRow(row)
+    for (let row = 0; row < there * lines; row++)
+      drawSquares(env, sheet, squares, row, clamp(there * lines - row))
 
     const place = below
       ? { x: x0, y: y0 + high + 1.6 * print, apart: 0.55 * wide }
@@ -231,7 +262,7 @@ export const crossword = layout({
     const boxes = squares.map((square) => {
       const { ch, i } = square
       if (!ch) return null
-      const [x, y] = rect(square)
+      const [x, y] = rectOn(sheet, square)
       const glyph = {
         text: ch,
         font,
@@ -290,6 +321,77 @@ const writtenAt = (i: number): number => 0.1 + 0.02 * i
 const squaresOf = ({ row, column, down, across, length }: Run) =>
   Array.from({ length }, (_, i) => ({ row: row + i * down, column: column + i * across }))
 
+/** A word search in the frame: its size in squares, the side of one, and where the middle of each lies. */
+interface LetterGrid {
+  columns: number
+  lines: number
+  cell: number
+  middleOf: (square: { row: number; column: number }) => { x: number; y: number }
+}
+
+/** The outline of a marker drawn over a run, which may end within a square, and its ink. */
+const drawMarker = (
+  env: DrawEnv,
+  { cell, middleOf }: LetterGrid,
+  run: Run,
+  colour: string,
+  ink: number,
+  a: number,
+) => {
+  const brush = furniture(env)
+  const { x, y } = middleOf(run)
+  const angle = Math.atan2(run.down, run.across) / DEG
+  const reach = (run.length - 1) * cell * Math.hypot(run.down, run.across)
+  const half = 0.42 * cell
+  const shape = [-half, -half, reach + 2 * half, 2 * half, half] as const
+  placed(env.ctx, x, y, angle, 1, () => {
+    if (ink) brush.rects([shape], colour, ink * a)
+    brush.frames([shape], colour, Math.max(1.5, 0.06 * cell), a)
+  })
+}
+
+/** Faint outlines of words that were found before, but none over the squares that the lyric has `taken`. */
+const drawFoundWords = (
+  env: DrawEnv,
+  grid: LetterGrid,
+  taken: Set<number>,
+  decoys: number,
+  there: number,
+) => {
+  const { seed } = env.cut
+  const { columns, lines } = grid
+  for (let d = 0; d < decoys; d++) {
+    const length = 3 + (h(seed, d, 22) % 2)
+    const column = h(seed, d, 23) % Math.max(1, columns - length)
+    const run = { row: h(seed, d, 21) % lines, column, down: 0, across: 1, length }
+    const free = squaresOf(run).every((at) => !taken.has(at.row * columns + at.column))
+    if (free) drawMarker(env, grid, run, env.sc.sub, 0, 0.5 * there)
+  }
+}
+
+/** A letter in every square that the lyric has not `taken`. They come row by row from the top. */
+const writeOtherLetters = (
+  env: DrawEnv,
+  grid: LetterGrid,
+  taken: Set<number>,
+  font: string,
+  there: number,
+) => {
+  const { cut, sc } = env
+  const { seed } = cut
+  const { columns, lines, cell, middleOf } = grid
+  const pool = poolOf(cut)
+  const others = Array.from({ length: columns * lines }, (_, at) => at)
+    .filter((at) => !taken.has(at))
+    .map((at) => ({ row: Math.floor(at / columns), column: at % columns }))
+  const letters = others.map(({ row, column }) => pool[h(seed, row, column, 9) % pool.length])
+  const left = remaining(env)
+  pathText(env, letters, { font, size: 0.56 * cell, color: sc.sub }, (i) => {
+    const a = clamp(there * (lines + 2) - others[i].row) * 0.75 * left
+    return { ...middleOf(others[i]), a }
+  })
+}
+
 /** The lyric hides in a grid of letters, until a marker is drawn along it and it lights up. */
 export const wordSearch = layout({
   name: '文字探し',
@@ -315,9 +417,8 @@ export const wordSearch = layout({
     Math.max(FINDS_FROM + sweepOf(env.cut), standsAt(env, writtenAt([...flat(env.cut.text)].length - 1))),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { W, H, cut, sc, lt, pOut } = env
     const { font, gf, dir, decoys, pad } = cut.params
-    const { seed } = cut
     const n = glyphCount(cut.text)
     if (!n) return null
     const characters = [...flat(cut.text)] // between words a square stays empty
@@ -326,10 +427,12 @@ export const wordSearch = layout({
     const path = hide(cut, characters.length, way, columns, lines)
     const cell = Math.min((0.86 * W) / columns, (0.8 * H) / lines, 0.16 * shortSide(env))
     const [x0, y0] = [(W - columns * cell) / 2, (H - lines * cell) / 2]
-    const middleOf = ({ row, column }: { row: number; column: number }) => ({
-      x: x0 + (column + 0.5) * cell,
-      y: y0 + (row + 0.5) * cell,
-    })
+    const grid: LetterGrid = {
+      columns,
+      lines,
+      cell,
+      middleOf: ({ row, column }) => ({ x: x0 + (column + 0.5) * cell, y: y0 + (row + 0.5) * cell }),
+    }
 
     const there = presence(env, E.outCubic, 0.4)
     const brush = furniture(env)
@@ -338,47 +441,19 @@ export const wordSearch = layout({
     brush.rects([panel], mix(sc.bg, sc.fg, lum(sc.bg) < 0.5 ? 0.06 : 0.05), there)
     brush.frames([panel], mix(sc.bg, sc.fg, 0.2), Math.max(1, 0.0018 * shortSide(env)), there)
 
-    /** The outline of a marker drawn over `length` squares, which may end within one, and its ink. */
-    const mark = (run: Run, length: number, colour: string, ink: number, a: number) => {
-      const { x, y } = middleOf(run)
-      const angle = Math.atan2(run.down, run.across) / DEG
-      const reach = (length - 1) * cell * Math.hypot(run.down, run.across)
-      const half = 0.42 * cell
-      const shape = [-half, -half, reach + 2 * half, 2 * half, half] as const
-      placed(ctx, x, y, angle, 1, () => {
-        if (ink) brush.rects([shape], colour, ink * a)
-        brush.frames([shape], colour, Math.max(1.5, 0.06 * cell), a)
-      })
-    }
     const taken = new Set(squaresOf(path).map(({ row, column }) => row * columns + column))
-    for (let d = 0; d < decoys; d++) {
-      const length = 3 + (h(seed, d, 22) % 2)
-      const column = h(seed, d, 23) % Math.max(1, columns - length)
-      const run = { row: h(seed, d, 21) % lines, column, down: 0, across: 1, length }
-      const free = squaresOf(run).every((at) => !taken.has(at.row * columns + at.column))
-      if (free) mark(run, length, sc.sub, 0, 0.5 * there)
-    }
-
-    const pool = poolOf(cut)
-    const others = Array.from({ length: columns * lines }, (_, at) => at)
-      .filter((at) => !taken.has(at))
-      .map((at) => ({ row: Math.floor(at / columns), column: at % columns }))
-    const letters = others.map(({ row, column }) => pool[h(seed, row, column, 9) % pool.length])
-    const left = remaining(env)
-    pathText(env, letters, { font: gf, size: 0.56 * cell, color: sc.sub }, (i) => {
-      const a = clamp(there * (lines + 2) - others[i].row) * 0.75 * left
-      return { ...middleOf(others[i]), a }
-    })
+    drawFoundWords(env, grid, taken, decoys, there)
+    writeOtherLetters(env, grid, taken, gf, there)
 
     const swept = E.inOutCubic(ramp(lt, FINDS_FROM, sweepOf(cut))) * (1 - E.inCubic(1.3 * pOut))
     const reached = swept * (path.length - 1) // squares beyond the first
-    if (swept > 0) mark(path, 1 + reached, sc.accent, 0.3, left)
+    if (swept > 0) drawMarker(env, grid, { ...path, length: 1 + reached }, sc.accent, 0.3, remaining(env))
     const boxes = squaresOf(path).map((at, i) => {
       const ch = characters[i]
       if (ch === ' ') return null
       const lit = clamp((reached - i + 0.6) / 0.6)
       const look = { color: lit > 0.5 ? sc.fg : sc.sub, alpha: 0.75 + 0.25 * lit }
-      const glyph = { text: ch, font, size: cell * (0.56 + 0.08 * lit), ...middleOf(at), ...look }
+      const glyph = { text: ch, font, size: cell * (0.56 + 0.08 * lit), ...grid.middleOf(at), ...look }
       return mainDraw(env, { ...glyph, ...carriedFrom(env, writtenAt(i)) })
     })
     return boxes.reduce(unionBB, null) ?? box(x0, y0, x0 + columns * cell, y0 + lines * cell)

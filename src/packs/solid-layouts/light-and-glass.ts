@@ -1,7 +1,7 @@
 /**
  * The lyric in light and through glass: it casts a shadow, shatters in a kaleidoscope, swells under a lens.
  */
-import type { BBox, DrawEnv, FontKey, Point, TextItem } from '../../contract'
+import type { BBox, DrawEnv, FontKey, Point, Scheme, TextItem } from '../../contract'
 import { clamp, DEG, E, lerp, mix, r, rgba, sum } from '../../core'
 import {
   arrivalOf,
@@ -35,17 +35,36 @@ import { glyphCount, unionBB } from '../../text'
 import { fadingBrush, glyphAdvance, lastMi, lyricOn } from './kit'
 import { blockOfRows, chunksK, rowsOf } from './rows'
 
-type Block = Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>
+type UnsizedText = Pick<TextItem, 'text' | 'font' | 'track' | 'lead'>
 
 const shadowColour = ({ sc }: DrawEnv): string =>
   isDark(sc.bg) ? mix(sc.bg, '#000000', 0.55) : mix(darkOf(sc), sc.bg, 0.25)
+
+/** The sun, at an angle from upright in radians. It keeps above the `top` of a lyric that is w wide. */
+const drawSun = (env: DrawEnv, angle: number, floorY: number, { w, top }: { w: number; top: number }) => {
+  const { W, H, sc, lt, ltb } = env
+  const full = 0.045 * shortSide(env)
+  const radius = full * E.outBack(ramp(lt, 0.1, 0.5))
+  if (radius <= 0) return
+  const x = W / 2 - 0.4 * W * Math.sin(angle)
+  const y = floorY - 1.6 * full - 1.1 * (floorY - 0.1 * H) * Math.cos(angle)
+  const behind = Math.abs(x - W / 2) < w / 2 + 2.2 * full
+  const at = [x, behind ? Math.min(y, top - 2.4 * full) : y] as const
+  const rays = Array.from({ length: 10 }, (_, i) => {
+    return ray(...at, 36 * i + (0.4 * ltb) / DEG, 1.35 * radius, 1.75 * radius)
+  })
+  const sky = fadingBrush(env)
+  sky.dots([[...at, 1.9 * radius]], sc.accent, 0.12)
+  sky.dots([[...at, radius]], sc.accent)
+  sky.segs(rays, sc.accent, Math.max(1.5, 0.1 * radius), 0.8)
+}
 
 /**
  * The lyric stands on a floor, and its shadow turns and shortens while the sun climbs; 1 has the sun on the
  * left.
  */
-const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: boolean): BBox | null => {
-  const { ctx, W, H, cut, sc, lt, ltb } = env
+const inTheSun = (env: DrawEnv, set: UnsizedText, side: number, sweep: number, sun: boolean): BBox | null => {
+  const { ctx, W, H, cut, sc, lt } = env
   const port = isPort(env)
   const short = shortSide(env)
   const block = fitted(set, 0.8 * W, (port ? 0.22 : 0.3) * H, 0.22 * short)
@@ -63,21 +82,7 @@ const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: bo
 
   const climbed = clamp(lt / Math.max(0.5, cut.dur))
   const angle = lerp(74, 38, E.inOutSine(climbed)) * (0.85 + 0.15 * sweep) * side * DEG // from upright
-  const full = 0.045 * short
-  const radius = full * E.outBack(ramp(lt, 0.1, 0.5))
-  if (sun && radius > 0) {
-    const x = W / 2 - 0.4 * W * Math.sin(angle)
-    const y = floorY - 1.6 * full - 1.1 * (floorY - 0.1 * H) * Math.cos(angle)
-    const behind = Math.abs(x - W / 2) < w / 2 + 2.2 * full
-    const at = [x, behind ? Math.min(y, middle - h / 2 - 2.4 * full) : y] as const
-    const rays = Array.from({ length: 10 }, (_, i) => {
-      return ray(...at, 36 * i + (0.4 * ltb) / DEG, 1.35 * radius, 1.75 * radius)
-    })
-    const sky = fadingBrush(env)
-    sky.dots([[...at, 1.9 * radius]], sc.accent, 0.12)
-    sky.dots([[...at, radius]], sc.accent)
-    sky.segs(rays, sc.accent, Math.max(1.5, 0.1 * radius), 0.8)
-  }
+  if (sun) drawSun(env, angle, floorY, { w, top: middle - h / 2 })
 
   if (env.pass === 'main') {
     const lean = clamp(0.75 * Math.tan(angle), -1.9, 1.9)
@@ -97,8 +102,24 @@ const inTheSun = (env: DrawEnv, set: Block, side: number, sweep: number, sun: bo
   return mainDraw(env, { ...block, x: W / 2, y: middle, color: sc.fg })
 }
 
+/** A stump of candle, whose flame at x, y is as tall and bright as it flickers. */
+const drawCandle = (env: DrawEnv, [x, y]: Point, flicker: number, a: number) => {
+  const { sc } = env
+  const wick = 0.02 * shortSide(env)
+  const flame: Point[] = [
+    [x, y - 2.2 * wick * flicker],
+    [x + 0.8 * wick, y - 0.2 * wick],
+    [x, y + 0.6 * wick],
+    [x - 0.8 * wick, y - 0.2 * wick],
+  ]
+  const brush = furniture(env).fainter(a)
+  brush.dots([[x, y, 3.5 * wick]], sc.accent, 0.15 * flicker)
+  brush.polys([flame], sc.accent)
+  brush.rects([[x - 0.9 * wick, y + 0.6 * wick, 1.8 * wick, 1.6 * wick]], sc.sub)
+}
+
 /** A small lamp before the lyric throws its shadow on the wall behind, large and soft. */
-const byLamplight = (env: DrawEnv, set: Block, side: number): BBox | null => {
+const byLamplight = (env: DrawEnv, set: UnsizedText, side: number): BBox | null => {
   const { W, H, cut, sc, ltb, step } = env
   const short = shortSide(env)
   const lyric = { ...fitted(set, 0.6 * W, (isPort(env) ? 0.2 : 0.26) * H, 0.17 * short), x: W / 2, y: H / 2 }
@@ -122,17 +143,7 @@ const byLamplight = (env: DrawEnv, set: Block, side: number): BBox | null => {
     const shadow = { color: shadowColour(env), alpha: (dark ? 0.9 : 0.55) * there, blur: 0.04 * lyric.size }
     lyricOn(env, wall, { ...lyric, ...shadow, x: 0, y: 0, plain: true })
 
-    const wick = 0.02 * short
-    const flame: Point[] = [
-      [x, y - 2.2 * wick * flicker],
-      [x + 0.8 * wick, y - 0.2 * wick],
-      [x, y + 0.6 * wick],
-      [x - 0.8 * wick, y - 0.2 * wick],
-    ]
-    const brush = furniture(env).fainter(there)
-    brush.dots([[x, y, 3.5 * wick]], sc.accent, 0.15 * flicker)
-    brush.polys([flame], sc.accent)
-    brush.rects([[x - 0.9 * wick, y + 0.6 * wick, 1.8 * wick, 1.6 * wick]], sc.sub)
+    drawCandle(env, [x, y], flicker, there)
   }
   return mainDraw(env, { ...lyric, color: sc.fg })
 }
@@ -174,6 +185,12 @@ interface Mirrors {
   flown: number
   colours: string[]
   a: number
+}
+
+/** The colours that the rings take in turn. */
+const ringColours = ({ bg, sub, accent, accent2 }: Scheme, tint: string): string[] => {
+  if (tint === 'accent') return [accent, sub, sub]
+  return tint === 'mixed' ? [sub, accent, sub, accent2 || sub] : [sub, mix(sub, bg, 0.4)]
 }
 
 /** Fills the frame with rings of text, as they are seen in mirrors that meet in its middle. */
@@ -245,13 +262,7 @@ export const kaleido = layout({
     const come = E.outCubic(lt / 0.6)
     if (env.pass === 'main' && come > 0) {
       const unit = n > 5 ? chunksK(lyric, Math.ceil(n / 4))[0] : lyric
-      const { sub, accent, accent2 } = sc
-      const colours =
-        tint === 'accent'
-          ? [accent, sub, sub]
-          : tint === 'mixed'
-            ? [sub, accent, sub, accent2 || sub]
-            : [sub, mix(sub, sc.bg, 0.4)]
+      const colours = ringColours(sc, tint)
       drawMirrors(env, {
         unit,
         font,
@@ -297,6 +308,21 @@ interface Lens {
   k: number
 }
 
+/** A row's glyphs amid a frame W wide, each k times its width by how near the lens it rests. */
+const underLens = (text: string, widths: readonly number[], W: number, lens: Lens | null) => {
+  let rest = (W - sum(widths)) / 2
+  const zooms = widths.map((w) => {
+    rest += w
+    return 1 + (lens ? lens.k * Math.exp(-(((rest - w / 2 - lens.x) / lens.reach) ** 2)) : 0)
+  })
+  let pen = (W - sum(widths.map((w, i) => w * zooms[i]))) / 2
+  return [...text].map((ch, i) => {
+    const w = widths[i] * zooms[i]
+    pen += w
+    return { ch, i, k: zooms[i], x: pen - w / 2 }
+  })
+}
+
 /** A grid that bulges out under a lens. */
 const bulging = ({ x, y, reach, k }: Lens, step: number): Point[][] => {
   const pushed = (dx: number, dy: number): Point => {
@@ -312,7 +338,7 @@ const bulging = ({ x, y, reach, k }: Lens, step: number): Point[][] => {
 }
 
 /** A magnifying glass about a lens. */
-const drawGlass = (env: DrawEnv, { x, y, reach }: Lens, size: number, a: number) => {
+const drawMagnifier = (env: DrawEnv, { x, y, reach }: Lens, size: number, a: number) => {
   const { sc } = env
   const radius = Math.max(1.25 * reach, 1.05 * size)
   const rim = Math.max(2, 0.005 * shortSide(env))
@@ -369,22 +395,13 @@ export const fisheye = layout({
       const y = H / 2 + (row - (count - 1) / 2) * size * (1.35 + 0.55 * amp)
       const start = (W - length) / 2
       const sweep = through - row
-      const x =
+      const lensX =
         mode === 'pingpong'
           ? start + length * (0.5 - 0.5 * Math.cos(1.6 * ltb + 1.3 * row))
           : start - reach + (length + 2 * reach) * E.inOutSine(sweep)
       const seen = mode === 'pingpong' || (sweep >= 0 && sweep <= 1)
-      let rest = start
-      const zooms = own.map((w) => {
-        rest += w
-        return 1 + (seen ? amp * strength * Math.exp(-(((rest - w / 2 - x) / reach) ** 2)) : 0)
-      })
-      let pen = (W - sum(own.map((w, i) => w * zooms[i]))) / 2
-      const glyphs = [...text].map((ch, i) => {
-        const w = own[i] * zooms[i]
-        pen += w
-        return { ch, i, k: zooms[i], x: pen - w / 2 }
-      })
+      const lens = { x: lensX, y, reach, k: amp * strength }
+      const glyphs = underLens(text, own, W, seen ? lens : null)
       if (seen && glyphs.length) {
         const most = glyphs.reduce((a, b) => (b.k > a.k ? b : a))
         held = { x: most.x, y, reach: 0.95 * size * (0.5 + 0.5 * most.k), k: most.k }
@@ -396,12 +413,12 @@ export const fisheye = layout({
           return mainDraw(env, { text: ch, font, size: size * k, x, y, color, mi: lensMi(row, i) })
         })
       if (seen && glass === 'grid') {
-        const grid = bulging({ x, y, reach, k: amp * strength }, 0.5 * size)
+        const grid = bulging(lens, 0.5 * size)
         brush.strokes(grid, sc.sub, Math.max(1, 0.0012 * short), 0.35 * remaining(env))
       }
       return drawn
     })
-    if (held && glass === 'lens' && strength > 0.01) drawGlass(env, held, size, strength)
+    if (held && glass === 'lens' && strength > 0.01) drawMagnifier(env, held, size, strength)
     return boxes.reduce(unionBB, null)
   },
 })

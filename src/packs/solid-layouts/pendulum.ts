@@ -39,8 +39,31 @@ const ballFills = (i: number): number => 0.15 + 0.05 * i
 const bobFills = (i: number): number => 0.12 + 0.05 * i
 
 /** A swing in degrees, or less where letters with `room` to the edge would leave a tall frame. */
-const inFrame = (swing: number, room: number, length: number): number =>
+const swingInFrame = (swing: number, room: number, length: number): number =>
   Math.min(swing, Math.asin(clamp(room / length)) / DEG)
+
+/**
+ * Sparks fly where the ball that comes back strikes the row of n: the first one a quarter of a period on,
+ * then the last. `phase` goes from 0 to 2 in a period.
+ */
+const drawSparks = (
+  env: DrawEnv,
+  balls: { i: number; x: number; cy: number }[],
+  n: number,
+  r: number,
+  phase: number,
+) => {
+  for (const { i, x, cy } of balls) {
+    const first = i === 0
+    if (!first && i < n - 1) continue
+    const strength = 1 - Math.abs(phase - (first ? 0.5 : 1.5)) / 0.08
+    const into = first ? r : -r
+    const sparks = [-1, 0, 1].map((q): Segment => {
+      return [x + 1.2 * into, cy + 0.5 * r * q, x + 1.55 * into, cy + 0.9 * r * q]
+    })
+    if (strength > 0) fadingBrush(env).segs(sparks, env.sc.accent, Math.max(1.5, 0.05 * r), strength)
+  }
+}
 
 /** A Newton's cradle: the glyphs on balls in a row, of which only the first and the last swing, in turn. */
 const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing): (BBox | null)[] => {
@@ -71,7 +94,7 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
   const free = since > 0
   const lifted = free ? 1 : E.inOutCubic((lt - 0.25) / 0.45)
   const swing = free ? -Math.cos((TAU * since) / period) : -1
-  const widest = inFrame(amp * (0.6 + 0.5 * fx.motion), W / 2 - (n - 1 + 0.6) * r, length)
+  const widest = swingInFrame(amp * (0.6 + 0.5 * fx.motion), W / 2 - (n - 1 + 0.6) * r, length)
   const reach = widest * (1 - 0.25 * clamp(since / 6)) * lifted
   const angleOf = (i: number) => {
     if (n === 1) return reach * swing
@@ -95,19 +118,7 @@ const drawCradle = (env: DrawEnv, glyphs: string[], { font, period, amp }: Swing
   brush.dots(shines, lightOf(sc), 0.35)
   brush.rings(discs, mix(plate, darkOf(sc), 0.4), line)
 
-  // Sparks fly where the ball that comes back strikes the row: the first one a quarter of a period on, then
-  // the last.
-  const phase = wrap((2 * since) / period, 2)
-  for (const { i, x, cy } of free ? balls : []) {
-    const first = i === 0
-    if (!first && i < n - 1) continue
-    const strength = 1 - Math.abs(phase - (first ? 0.5 : 1.5)) / 0.08
-    const into = first ? r : -r
-    const sparks = [-1, 0, 1].map((q): Segment => {
-      return [x + 1.2 * into, cy + 0.5 * r * q, x + 1.55 * into, cy + 0.9 * r * q]
-    })
-    if (strength > 0) brush.segs(sparks, sc.accent, Math.max(1.5, 0.05 * r), strength)
-  }
+  if (free) drawSparks(env, balls, n, r, wrap((2 * since) / period, 2))
 
   return balls.map(({ ch, i, angle, cx, cy }) => {
     const glyph = {
@@ -155,9 +166,9 @@ const drawHanging = (env: DrawEnv, items: string[], plates: boolean, swing: Swin
     const length = shortest + step * i
     const grown = length * E.outCubic((lt - 0.04 * i) / 0.4)
     const speed = TAU / (1.6 * period * Math.sqrt(length / longest)) // the longer, the slower
-    const room = (W - widthOf({ text, font, size, track: 0.03 })) / 2
+    const toEdge = (W - widthOf({ text, font, size, track: 0.03 })) / 2
     const swung =
-      inFrame(reach, room, length) * released * Math.cos(speed * Math.max(0, ltb - 0.2)) +
+      swingInFrame(reach, toEdge, length) * released * Math.cos(speed * Math.max(0, ltb - 0.2)) +
       E.inCubic(pOut) * 30 * (0.5 + i / k)
     const angle = side * swung
     const [x, y] = pointAt(W / 2, top, 90 - angle, grown)

@@ -19,19 +19,19 @@ const wordsOf = (lyric: string): Word[] => {
   return (spaced ? lyric.split(/\s+/) : chunkText(strip(lyric))).map((text) => ({ text, spaced }))
 }
 
-const lengthOf = ({ text }: Word): number => glyphCount(text)
+const glyphsIn = ({ text }: Word): number => glyphCount(text)
 
 /** Neighbouring words in k groups of the most even weight; of two ways alike, the one that parts earlier. */
-const partition = (words: Word[], k: number): Word[][] => {
+const evenGroups = (words: Word[], k: number): Word[][] => {
   const n = words.length
   const count = Math.min(k, n)
   const before = [0]
-  for (const [i, word] of words.entries()) before.push(before[i] + (lengthOf(word) + 0.4))
+  for (const [i, word] of words.entries()) before.push(before[i] + (glyphsIn(word) + 0.4))
   const target = before[n] / count
 
   // For q groups of the first i words: the least cost, and where the last group then starts.
   const table = Array.from({ length: count + 1 }, (_, q) =>
-    before.map((_, i) => ({ cost: q || i ? Number.POSITIVE_INFINITY : 0, start: 0 })),
+    before.map((_weight, i) => ({ cost: q || i ? Number.POSITIVE_INFINITY : 0, start: 0 })),
   )
   for (let q = 1; q <= count; q++) {
     for (let end = q; end <= n; end++) {
@@ -52,12 +52,12 @@ const partition = (words: Word[], k: number): Word[][] => {
 
 const groupsOf = (lyric: string, k: number): Word[][] => {
   const words = wordsOf(lyric)
-  if (partsAtSpacesOnly(lyric)) return partition(words, k) // not even a number among its words is cut
+  if (partsAtSpacesOnly(lyric)) return evenGroups(words, k) // not even a number among its words is cut
   const whole = new Set<string>()
 
   /** The longest of these words that may yet be cut, if it has `least` glyphs. */
   const longest = (among: Word[], least: number): Word | undefined => {
-    const lengths = among.map((word) => (whole.has(word.text) ? 0 : lengthOf(word)))
+    const lengths = among.map((word) => (whole.has(word.text) ? 0 : glyphsIn(word)))
     const most = Math.max(...lengths)
     return most < least ? undefined : among[lengths.indexOf(most)]
   }
@@ -76,19 +76,19 @@ const groupsOf = (lyric: string, k: number): Word[][] => {
     if (!word) break
     split(word)
   }
-  let groups = partition(words, k)
+  let groups = evenGroups(words, k)
   for (let i = 0; i < 3; i++) {
-    const lengths = groups.map((group) => glyphCount(joined(group)))
+    const lengths = groups.map((group) => glyphCount(groupText(group)))
     const most = Math.max(...lengths)
     if (most <= 1.7 * Math.min(...lengths) + 1) break
     const word = longest(groups[lengths.indexOf(most)], 4)
     if (!word || !split(word)) break
-    groups = partition(words, k)
+    groups = evenGroups(words, k)
   }
   return groups
 }
 
-const joined = (group: Word[]): string =>
+const groupText = (group: Word[]): string =>
   group
     .map(({ text, spaced }) => (spaced ? `${text} ` : text))
     .join('')
@@ -104,7 +104,7 @@ export const chunksK = (text: string, k: number): string[] => {
   const lyric = text.trim()
   const count = Math.min(k, glyphCount(lyric))
   if (count <= 1) return [flat(lyric)]
-  return [...chunks.getOrMake(`${count}|${lyric}`, () => groupsOf(lyric, count).map(joined))]
+  return [...chunks.getOrMake(`${count}|${lyric}`, () => groupsOf(lyric, count).map(groupText))]
 }
 
 /**

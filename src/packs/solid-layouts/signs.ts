@@ -455,7 +455,7 @@ const lampPlace = ([x, y, w, h]: Rect, i: number, lamps: number): Point => [
   y + 1.06 * h,
 ]
 
-/** Cones of light swing over the board's face, each as bright as its lamp is `lit`, and brighten all of it. */
+/** Cones of light swing over the board, each as bright as its lamp is `lit`, and brighten all of it. */
 const drawCones = (env: DrawEnv, brush: Brush, board: Rect, lit: number[], sweep: number, colour: string) => {
   const { ctx, ltb } = env
   const [x, y, w, h] = board

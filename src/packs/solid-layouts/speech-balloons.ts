@@ -130,7 +130,7 @@ const drawCrowd = (env: DrawEnv, about: Room, size: number, { sf, style, count }
   }
 }
 
-/** How much larger a balloon that is so wide and high must be, or else the outer letters are lost on the ground. */
+/** How much larger a balloon must be, or else the outer letters are lost on the ground. */
 const growthFor = (lyric: TextItem, shape: SpeechShape, wide: number, high: number): number => {
   if (shape === 'rect') return 1
   const corners = inkCorners(lyric).map(([x, y]) => Math.hypot((2 * x) / wide, (2 * y) / high))

@@ -206,12 +206,12 @@ export const stencil = layout({
     )
     if (pass !== 'main') return box
 
-    const paint = { size, color }
+    const spray = { size, color }
     placed(ctx, W / 2, H / 2, tilt, 1, () => {
-      drawMist(env, glyphs, paint, isSprayed)
-      drawDrips(env, glyphs, paint, x1 - x0, cut.params)
+      drawMist(env, glyphs, spray, isSprayed)
+      drawDrips(env, glyphs, spray, x1 - x0, cut.params)
     })
-    if (sprayed > 0 && sprayed < 1) drawCloud(env, can, rest, paint)
+    if (sprayed > 0 && sprayed < 1) drawCloud(env, can, rest, spray)
     return box
   },
 })

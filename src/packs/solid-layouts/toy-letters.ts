@@ -73,12 +73,12 @@ const snapsFrom = ({ dur, text }: Cut, q: number): number =>
   0.18 + q * clamp((0.32 * dur) / glyphCount(text), 0.04, 0.1)
 
 /** The door slides up into its place, with a faint sheen on it; its handle is at the right (1) or left. */
-const drawDoor = (env: DrawEnv, [x, y, w, h]: Rect, handle: number) => {
+const drawDoor = (env: DrawEnv, [x, y, w, high]: Rect, handle: number) => {
   const { ctx, H, sc } = env
   const short = shortSide(env)
   const there = presence(env, E.outCubic, 0.45)
   const colour = layC(sc, lum(sc.bg) < 0.5 ? 0.07 : 0.06)
-  const panel = [x, y + 0.04 * H * (1 - there), w, h, 0.03 * short] as const
+  const panel = [x, y + 0.04 * H * (1 - there), w, high, 0.03 * short] as const
   const sheen: Stop[] = [
     [0, rgba(lightOf(sc), 0.06)],
     [0.45, rgba(lightOf(sc), 0)],
@@ -89,8 +89,11 @@ const drawDoor = (env: DrawEnv, [x, y, w, h]: Rect, handle: number) => {
   const brush = furniture(env).fainter(there)
   brush.rects([panel], colour)
   brush.frames([panel], layC(sc, 0.16), Math.max(1, 0.002 * short))
-  env.rrect(...panel, linear(ctx, [x, y], [x + w, y + h], sheen), there, false)
-  brush.rects([[grip, H / 2 - 0.17 * h, 0.016 * short, 0.34 * h, 0.008 * short]], mix(colour, sc.fg, 0.2))
+  env.rrect(...panel, linear(ctx, [x, y], [x + w, y + high], sheen), there, false)
+  brush.rects(
+    [[grip, H / 2 - 0.17 * high, 0.016 * short, 0.34 * high, 0.008 * short]],
+    mix(colour, sc.fg, 0.2),
+  )
 }
 
 type Strays = { df: FontKey; decoys: number; colOff: number }
@@ -253,6 +256,19 @@ const TRAVELS = 0.28 // seconds
 const travelsFrom = ({ dur, text }: Cut, i: number): number =>
   0.12 + i * clamp((0.36 * dur) / glyphCount(text), 0.05, 0.12)
 
+/** Tile i at f of its way to x, y: it `drops` with a spin and bounces, or hops in from the right. */
+const tileOnItsWay = (env: DrawEnv, drops: boolean, [x, y]: Point, k: number, i: number, f: number) => {
+  const { W, H, cut } = env
+  if (!drops) {
+    const hop = 0.15 * k * Math.sin(Math.PI * clamp(f))
+    return { x: lerp(W + k, x, E.outCubic(f)), y: y - hop, turn: 10 * (1 - E.outCubic(f)) }
+  }
+  const since = Math.max(0, f - 1) * TRAVELS
+  const bounce = 0.06 * k * Math.abs(Math.sin(18 * since)) * Math.exp(-since / 0.08)
+  const turn = Math.max(0, 1 - f) * 30 * rs(cut.seed, i, 2)
+  return { x, y: lerp(y - H / 2, y, E.inQuad(f)) - bounce, turn }
+}
+
 /** The tiles of a word game slide or drop onto their racks, a glyph on each, and the score climbs. */
 export const tiles = layout({
   name: '文字タイル',
@@ -275,7 +291,6 @@ export const tiles = layout({
   render(env) {
     const { ctx, W, H, cut, sc, lt, pOut } = env
     const { font, from, rack, score } = cut.params
-    const { seed } = cut
     const rows = rowsOf(cut.text, isPort(env) ? 5 : 9)
     const all = gridCells(rows)
     const n = all.length
@@ -292,10 +307,10 @@ export const tiles = layout({
     const there = E.outCubic(lt / 0.4)
     const ghosts = gIn(env)
 
-    const landed = (i: number) => (lt - travelsFrom(cut, i)) / TRAVELS
-    const boxes = rows.flatMap((row, r) => {
-      const count = [...row].length
-      const y = H / 2 + (r - (rows.length - 1) / 2) * 1.75 * k
+    const travelled = (i: number) => (lt - travelsFrom(cut, i)) / TRAVELS
+    const boxes = rows.flatMap((text, row) => {
+      const count = [...text].length
+      const y = H / 2 + (row - (rows.length - 1) / 2) * 1.75 * k
       const shelf = y + 0.42 * k
       const half = ((1.08 * count + 0.5) * k * (0.3 + 0.7 * there * remaining(env))) / 2
       /** A line along the rack, `down` from the shelf; its ends are moved to the right. */
@@ -307,27 +322,17 @@ export const tiles = layout({
       brush.rects([[W / 2 - half, shelf - 0.12 * k, 2 * half, 0.14 * k]], shade(sc, wood, -0.3), there)
 
       const shown = all
-        .filter((cell) => cell.row === r)
+        .filter((cell) => cell.row === row)
         .map(({ ch, i, j, across }) => {
-          const f = landed(i)
+          const f = travelled(i)
           if (f <= 0) return null
           const home = W / 2 + 1.08 * across * k
-          const place = { x: home, y, turn: 0 }
-          if (from === 'drop') {
-            const since = Math.max(0, f - 1) * TRAVELS
-            const bounce = 0.06 * k * Math.abs(Math.sin(18 * since)) * Math.exp(-since / 0.08)
-            place.y = lerp(y - H / 2, y, E.inQuad(f)) - bounce
-            place.turn = Math.max(0, 1 - f) * 30 * rs(seed, i, 2)
-          } else {
-            place.x = lerp(W + k, home, E.outCubic(f))
-            place.y -= 0.15 * k * Math.sin(Math.PI * clamp(f))
-            place.turn = 10 * (1 - E.outCubic(f))
-          }
+          const place = tileOnItsWay(env, from === 'drop', [home, y], k, i, f)
           place.x -= E.inCubic(1.4 * pOut - (0.4 * j) / count) * (home + 3 * k)
 
           placed(ctx, place.x, place.y, place.turn, 1, () => drawTile(env, k, tilePoints(ch)))
           const [sin, cos] = [Math.sin(place.turn * DEG), Math.cos(place.turn * DEG)]
-          const flat: Face = [cos, sin, -sin, cos, place.x, place.y - 0.05 * k]
+          const face: Face = [cos, sin, -sin, cos, place.x, place.y - 0.05 * k]
           const glyph = {
             text: ch,
             font,
@@ -337,7 +342,7 @@ export const tiles = layout({
             color,
             plate: tileFace(sc),
           }
-          return lyricOn(env, flat, { ...glyph, ...carriedFrom(env, travelsFrom(cut, i)) })
+          return lyricOn(env, face, { ...glyph, ...carriedFrom(env, travelsFrom(cut, i)) })
         })
       const front = [...along(0.02, 0, 0), ...along(0.34, 0.06, -0.06).reverse()]
       brush.polys([front], wood, there, { ghosts })
@@ -347,8 +352,8 @@ export const tiles = layout({
 
     if (score) {
       const lowest = H / 2 + ((rows.length - 1) / 2) * 1.75 * k + 0.76 * k
-      const glyphs = all.map(({ ch, i }) => ({ ch, landed: landed(i) >= 1 }))
-      drawScore(env, glyphs, k, (0.54 * Math.min(per, n) + 0.25) * k, lowest)
+      const glyphs = all.map(({ ch, i }) => ({ ch, landed: travelled(i) >= 1 }))
+      drawScore(env, glyphs, k, ((1.08 / 2) * Math.min(per, n) + 0.25) * k, lowest)
     }
     return boxes.reduce(unionBB, null)
   },

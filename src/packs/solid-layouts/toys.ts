@@ -74,12 +74,12 @@ const jigsawOf = (
   columns: number,
   up: (row: number, column: number, way: number) => boolean,
 ): Piece[] => {
-  const [w, h] = [wide / columns, high / rows]
+  const [w, tall] = [wide / columns, high / rows]
   const seam = (inside: boolean, out: boolean) => (inside ? (out ? 1 : -1) : 0)
   return Array.from({ length: rows * columns }, (_, p) => {
     const [row, column] = [Math.floor(p / columns), p % columns]
-    const [x, y] = [x0 + column * w, y0 + row * h]
-    const corners = rectPts(x, y, w, h)
+    const [x, y] = [x0 + column * w, y0 + row * tall]
+    const corners = rectPts(x, y, w, tall)
     const knobs = [
       seam(row > 0, !up(row - 1, column, 1)),
       seam(column < columns - 1, up(row, column, 2)),
@@ -87,7 +87,7 @@ const jigsawOf = (
       seam(column > 0, !up(row, column - 1, 2)),
     ]
     const outline = corners.flatMap((corner, i) => sidePts(corner, corners[(i + 1) % 4], knobs[i]))
-    return { outline, home: [x + w / 2, y + h / 2], p }
+    return { outline, home: [x + w / 2, y + tall / 2], p }
   })
 }
 
@@ -104,6 +104,43 @@ const flightOf = ({ W, H, cut }: DrawEnv, { home, p }: Piece, come: number, gone
     lift: 1 + 0.08 * far + 0.06 * away,
     a: 1 - away,
   }
+}
+
+const seamWidth = (env: DrawEnv): number => Math.max(1, 0.0018 * shortSide(env))
+
+/** Draws only what lies on these pieces. */
+const withinPieces = <R>({ ctx }: DrawEnv, pieces: readonly Piece[], draw: () => R): R =>
+  saved(ctx, () => {
+    ctx.beginPath()
+    for (const { outline } of pieces) pathPoly(ctx, outline)
+    ctx.clip()
+    return draw()
+  })
+
+/** A piece in the air over its shadow, with its share of the `picture`. */
+const drawInFlight = (
+  env: DrawEnv,
+  piece: Piece,
+  flight: ReturnType<typeof flightOf>,
+  colour: string,
+  picture: (a: number) => void,
+) => {
+  const { ctx, sc } = env
+  const brush = furniture(env)
+  const { outline, home } = piece
+  const { x, y, rot, lift } = flight
+  const a = flight.a * remaining(env)
+  if (a <= 0.01) return
+  const lifted = (depth: number, draw: () => void) =>
+    placed(ctx, x + 0.012 * depth * lift, y + 0.018 * depth * lift, rot, lift, () => {
+      ctx.translate(-home[0], -home[1])
+      draw()
+    })
+  lifted(shortSide(env), () => brush.polys([outline], darkOf(sc), 0.3 * a))
+  lifted(0, () => {
+    withinPieces(env, [piece], () => picture(a))
+    brush.stroke(outline, mix(colour, darkOf(sc), 0.4), seamWidth(env), a, { close: true })
+  })
 }
 
 const FLIES = 0.42 // seconds
@@ -134,7 +171,7 @@ export const puzzle = layout({
   buildUp: ({ cut }) => Math.max(fliesFrom(cut, 1, cut.params.last) + FLIES, cut.inDur),
 
   render(env) {
-    const { ctx, W, H, cut, sc, lt, pOut } = env
+    const { W, H, cut, sc, lt, pOut } = env
     const { font, plate, rows, last, spread } = cut.params
     const { seed } = cut
     const port = isPort(env)
@@ -158,20 +195,12 @@ export const puzzle = layout({
       accent: plateCol([sc.accent, sc.ink], sc),
     }[plate]!
     const color = textOnPlate(colour, sc)
-    const line = Math.max(1, 0.0018 * short)
     const brush = furniture(env)
     /** All of the picture: a piece shows what its outline leaves of it. */
     const picture = (a: number): BBox | null => {
       brush.rects([plateRect], colour, a)
       return mainDraw(env, { ...block, color, plate: colour, alpha: a, noHold: plateHold(env) })
     }
-    const within = (shapes: Piece[], draw: () => BBox | null) =>
-      saved(ctx, () => {
-        ctx.beginPath()
-        for (const { outline } of shapes) pathPoly(ctx, outline)
-        ctx.clip()
-        return draw()
-      })
 
     const turns = pieces.map(({ p }) => p).sort((a, b) => r(seed, a, 3) - r(seed, b, 3))
     const flights = turns.map((p, turn) => {
@@ -183,27 +212,16 @@ export const puzzle = layout({
         gone: clamp(1.5 * pOut - (0.5 * turn) / n),
       }
     })
-    const laid = flights.filter(({ come, gone }) => come >= 1 && gone <= 0).map(({ piece }) => piece)
-    const shown = laid.length ? within(laid, () => picture(1)) : null
+    const laid = flights.filter(({ come, gone }) => come >= 1 && gone <= 0).map((flight) => flight.piece)
+    const shown = laid.length ? withinPieces(env, laid, () => picture(1)) : null
     const outlines = laid.map(({ outline }) => outline)
-    brush.strokes(outlines, mix(colour, darkOf(sc), 0.45), line, 0.55 * remaining(env), { close: true })
+    brush.strokes(outlines, mix(colour, darkOf(sc), 0.45), seamWidth(env), 0.55 * remaining(env), {
+      close: true,
+    })
 
     for (const { piece, come, gone } of flights) {
       if (env.pass !== 'main' || come <= 0 || laid.includes(piece)) continue
-      const { outline, home } = piece
-      const { x, y, rot, lift, ...flight } = flightOf(env, piece, come, gone, spread)
-      const a = flight.a * remaining(env)
-      if (a <= 0.01) continue
-      const lifted = (depth: number, draw: () => void) =>
-        placed(ctx, x + 0.012 * depth * lift, y + 0.018 * depth * lift, rot, lift, () => {
-          ctx.translate(-home[0], -home[1])
-          draw()
-        })
-      lifted(short, () => brush.polys([outline], darkOf(sc), 0.3 * a))
-      lifted(0, () => {
-        within([piece], () => picture(a))
-        brush.stroke(outline, mix(colour, darkOf(sc), 0.4), line, a, { close: true })
-      })
+      drawInFlight(env, piece, flightOf(env, piece, come, gone, spread), colour, picture)
     }
 
     const { piece, from } = flights[n - 1]
@@ -228,6 +246,42 @@ const PAIRS: Point[] = [
 const spots = (n: number): Point[] => {
   const pairs = PAIRS.slice(0, n - (n % 2))
   return n % 2 ? [...pairs, [0, 0]] : pairs
+}
+
+/** A domino's size, its colour, and the `color` of what is printed on it. */
+type Domino = { w: number; tall: number; thick: number; colour: string; color: string }
+
+/** A domino about the middle of its foot: its shadow, its side and its face, perhaps with so many pips. */
+const drawDomino = (
+  env: DrawEnv,
+  { w, tall, thick, colour, color }: Domino,
+  pips: number | null,
+  a: number,
+) => {
+  const { sc } = env
+  const brush = furniture(env).fainter(a)
+  const shadow: Point[] = [
+    [-w / 2, 0],
+    [w / 2, 0],
+    [0.6 * w, 0.04 * w],
+    [-0.4 * w, 0.04 * w],
+  ]
+  const side: Point[] = [
+    [w / 2, 0.4 * thick - tall],
+    [w / 2 + thick, 0.7 * thick - tall],
+    [w / 2 + thick, 0.3 * thick],
+    [w / 2, 0],
+  ]
+  brush.polys([shadow], darkOf(sc), 0.25)
+  brush.polys([side], shade(sc, colour, -0.35))
+  brush.rects([[-w / 2, -tall, w, tall, 0.1 * w]], colour, 1, { ghosts: gIn(env) })
+  if (pips === null) return
+  const divider = [-0.36 * w, -0.47 * tall, 0.36 * w, -0.47 * tall] as const
+  brush.segs([divider], mix(colour, color, 0.45), Math.max(1, 0.03 * w))
+  const dots = spots(pips).map(([sx, sy]) => {
+    return [0.22 * w * sx, 0.22 * w * sy - 0.235 * tall, 0.07 * w] as const
+  })
+  brush.dots(dots, mix(colour, color, 0.7))
 }
 
 const RISES = 0.26 // seconds
@@ -281,6 +335,7 @@ export const dominoes = layout({
 
     const colour = face === 'ink' ? plateCol([sc.ink, sc.fg], sc) : mix(lightOf(sc), sc.accent, 0.06)
     const color = textOnPlate(colour, sc)
+    const domino = { w, tall, thick, colour, color }
     const floorOf = (row: number) => H / 2 + (row - (rows.length - 1) / 2) * (tall + 0.35 * w) + tall / 2
     const floors = rows.map((text, row) => {
       const half = ([...text].length * (w + gap)) / 2 + 0.4 * w
@@ -309,31 +364,7 @@ export const dominoes = layout({
       const [sin, cos] = [Math.sin(fallen * DEG), Math.cos(fallen * DEG)]
       const x = W / 2 + across * (w + gap) + corner * (1 - cos)
       const tile: Face = [cos, sin, -sin, cos, x, floorOf(row) - corner * sin]
-      const brush = furniture(env).fainter(a)
-      printed(env, tile, () => {
-        const shadow: Point[] = [
-          [-w / 2, 0],
-          [w / 2, 0],
-          [0.6 * w, 0.04 * w],
-          [-0.4 * w, 0.04 * w],
-        ]
-        const side: Point[] = [
-          [w / 2, 0.4 * thick - tall],
-          [w / 2 + thick, 0.7 * thick - tall],
-          [w / 2 + thick, 0.3 * thick],
-          [w / 2, 0],
-        ]
-        brush.polys([shadow], darkOf(sc), 0.25)
-        brush.polys([side], shade(sc, colour, -0.35))
-        brush.rects([[-w / 2, -tall, w, tall, 0.1 * w]], colour, 1, { ghosts: gIn(env) })
-        if (!pips) return
-        const divider = [-0.36 * w, -0.47 * tall, 0.36 * w, -0.47 * tall] as const
-        brush.segs([divider], mix(colour, color, 0.45), Math.max(1, 0.03 * w))
-        const dots = spots(h(seed, i, 11) % 7).map(([sx, sy]) => {
-          return [0.22 * w * sx, 0.22 * w * sy - 0.235 * tall, 0.07 * w] as const
-        })
-        brush.dots(dots, mix(colour, color, 0.7))
-      })
+      printed(env, tile, () => drawDomino(env, domino, pips ? h(seed, i, 11) % 7 : null, a))
       const glyph = {
         text: ch,
         font,

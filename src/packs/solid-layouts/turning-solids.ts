@@ -116,7 +116,7 @@ const chunkComes = (i: number): number => 0.18 + 0.12 * i
 /** How long each of so many chunks is in front, on a cube that turns. */
 const chunkTime = (env: DrawEnv, count: number): number => endOf(env) / count
 
-/** How far the cube is turned, in degrees: it spins in, sways, may turn from chunk to chunk, and spins away. */
+/** The cube's turn, in degrees: it spins in, sways, may turn from chunk to chunk, and spins away. */
 const yawOf = (
   env: DrawEnv,
   mode: string,

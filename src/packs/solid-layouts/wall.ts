@@ -60,7 +60,7 @@ const faceAt = (corner: Corner, side: Wall, along: number, down: number): Face =
   return [rightX - x, rightY - y, 0, onWall(corner, side, along, down + 1)[1] - y, x, y]
 }
 
-/** How far from the corner a glyph stands that is so far along its row: rows are read from the left on either wall. */
+/** From the corner to a glyph that is so far along its row: rows are read from the left on either wall. */
 const fromCorner = ({ right, length }: Wall, row: number, along: number): number =>
   0.07 * length + (right < 0 ? row - along : along)
 

@@ -1,5 +1,5 @@
 /** Cloth with a zip in it. */
-import type { Cut, Point } from '../../contract'
+import type { Cut, DrawEnv, Point } from '../../contract'
 import { clamp, DEG, E, lerp, mix } from '../../core'
 import {
   type Brush,
@@ -24,6 +24,43 @@ import { fontsOf } from '../../styles'
 import { glyphCount, layoutText } from '../../text'
 import { beforeLeaving, endOf, fadingBrush, inkCorners, shade } from './kit'
 import { blockOfRows } from './rows'
+
+/** The seam through the middle of the frame, which is `length` along it and `breadth` across. */
+interface Seam {
+  at: (along: number, across: number) => Point
+  length: number
+  breadth: number
+  /** From the seam to either edge: where the zip is open, and all along while the panels come and go. */
+  gap: (along: number) => number
+  apart: number
+}
+
+/** The cloth on either side of the seam, with the zip's tape along its edge and perhaps a row of stitches. */
+const drawZipPanels = (
+  env: DrawEnv,
+  { at, length, breadth, gap, apart }: Seam,
+  colour: string,
+  tape: number,
+  stitch: boolean,
+) => {
+  const { sc } = env
+  const short = shortSide(env)
+  const middle = breadth / 2
+  const [solid, brush] = [furniture(env), fadingBrush(env)]
+  const edge = Array.from({ length: 91 }, (_, i) => {
+    const x = lerp(-0.02, 1.02, i / 90) * length
+    return { x, open: gap(x) + apart }
+  })
+  for (const side of [-1, 1]) {
+    const along = (off: number) => edge.map(({ x, open }) => at(x, middle + side * (open + off)))
+    const far = middle + side * (0.6 * breadth + apart)
+    solid.polys([[at(-0.05 * length, far), ...along(0), at(1.05 * length, far)]], colour)
+    solid.stroke(along(0.5 * tape), shade(sc, colour, -0.25), tape)
+    const dash: [number, number] = [0.012 * short, 0.01 * short]
+    const thread = shade(sc, colour, 0.25)
+    if (stitch) brush.stroke(along(1.6 * tape), thread, Math.max(1, 0.0022 * short), 0.8, { dash })
+  }
+}
 
 /** Draws the teeth of a zip: shut they mesh, and where it is open each rides on its own edge. */
 const drawTeeth = (
@@ -159,20 +196,8 @@ export const zipper = layout({
     const colour = plateCol(wanted, sc)
     const metal = mix(sc.sub, lightOf(sc), 0.4)
     const tape = 0.022 * short
-    const [solid, brush] = [furniture(env), fadingBrush(env)]
-    const edge = Array.from({ length: 91 }, (_, i) => {
-      const x = lerp(-0.02, 1.02, i / 90) * length
-      return { x, open: gap(x) + apart }
-    })
-    for (const side of [-1, 1]) {
-      const along = (off: number) => edge.map(({ x, open }) => at(x, middle + side * (open + off)))
-      const far = middle + side * (0.6 * breadth + apart)
-      solid.polys([[at(-0.05 * length, far), ...along(0), at(1.05 * length, far)]], colour)
-      solid.stroke(along(0.5 * tape), shade(sc, colour, -0.25), tape)
-      const dash: [number, number] = [0.012 * short, 0.01 * short]
-      const thread = shade(sc, colour, 0.25)
-      if (stitch) brush.stroke(along(1.6 * tape), thread, Math.max(1, 0.0022 * short), 0.8, { dash })
-    }
+    const brush = fadingBrush(env)
+    drawZipPanels(env, { at, length, breadth, gap, apart }, colour, tape, stitch)
     if (apart >= 1) return shown
 
     drawTeeth(brush, at, gap, { from: first, to: last, pitch: 0.02 * short, tape }, middle, metal)
