@@ -14,9 +14,9 @@ export const brackets = decor({
   draw(env, bb, { accent }) {
     const e = presence(env, E.outExpo, 0.35)
     if (e <= 0) return
-    const { mx, my, w, h } = around(env, bb)
-    const pad = 18 + 0.12 * h
-    const [halfW, halfH] = [w / 2 + pad, h / 2 + pad]
+    const { mx, my, w: width, h: height } = around(env, bb)
+    const pad = 18 + 0.12 * height
+    const [halfW, halfH] = [width / 2 + pad, height / 2 + pad]
     const arm = 0.16 * 2 * Math.min(halfW, halfH) + 8
     for (const [sx, sy] of CORNERS) {
       const x = mx + sx * halfW * e
@@ -42,8 +42,8 @@ export const rings = decor({
     const { H, sc, st, ltb } = env
     const e = presence(env, E.outExpo, 0.5)
     if (e <= 0) return
-    const { mx, my, w, h } = around(env, bb)
-    const inner = 0.55 * Math.max(w, h) + 0.05 * H
+    const { mx, my, w: width, h: height } = around(env, bb)
+    const inner = 0.55 * Math.max(width, height) + 0.05 * H
     for (let k = 0; k < (n || 2); k++) {
       const radius = inner * (1 + 0.28 * k + 0.1 * r(seed, k, 1))
       const from = 360 * r(seed, k, 2) + ltb * (k % 2 ? -14 : 10)
@@ -73,8 +73,8 @@ export const dots = decor({
   draw(env, bb) {
     const { H, sc, ltb } = env
     const shown = 36 * fade(env)
-    const { mx, my, w, h } = around(env, bb)
-    const radius = 0.62 * Math.max(w, h) + 0.04 * H
+    const { mx, my, w: width, h: height } = around(env, bb)
+    const radius = 0.62 * Math.max(width, height) + 0.04 * H
     for (let i = 0; i < shown; i++) {
       const angle = (10 * i + 20 * ltb) * DEG
       const [size, color] = i % 6 ? [2.2, sc.fg] : [4, sc.accent]
@@ -91,6 +91,33 @@ export const dots = decor({
     }
   },
 })
+
+/** A large arrow grows from a corner of the frame towards its middle. */
+const drawCornerArrow = (env: DrawEnv, right: boolean, low: boolean, e: number) => {
+  const { W, H, sc } = env
+  const x = (right ? 0.9 : 0.1) * W
+  const y = (low ? 0.82 : 0.2) * H
+  const dx = (right ? -0.1 : 0.1) * H * e
+  const dy = (low ? -0.1 : 0.1) * H * e
+  const width = Math.max(3, 0.008 * H)
+  env.line(
+    [
+      [x, y],
+      [x + dx, y + dy],
+    ],
+    sc.fg,
+    width,
+  )
+  env.line(
+    [
+      [x + 0.45 * dx, y + dy],
+      [x + dx, y + dy],
+      [x + dx, y + 0.55 * dy],
+    ],
+    sc.fg,
+    width,
+  )
+}
 
 /** Chevrons point at the lyric from both sides, lit in turn; at times a large arrow from a corner. */
 export const arrows = decor({
@@ -122,29 +149,7 @@ export const arrows = decor({
         )
       }
     }
-    if (!big) return
-    const x = (right ? 0.9 : 0.1) * W
-    const y = (low ? 0.82 : 0.2) * H
-    const dx = (right ? -0.1 : 0.1) * H * e
-    const dy = (low ? -0.1 : 0.1) * H * e
-    const width = Math.max(3, 0.008 * H)
-    env.line(
-      [
-        [x, y],
-        [x + dx, y + dy],
-      ],
-      sc.fg,
-      width,
-    )
-    env.line(
-      [
-        [x + 0.45 * dx, y + dy],
-        [x + dx, y + dy],
-        [x + dx, y + 0.55 * dy],
-      ],
-      sc.fg,
-      width,
-    )
+    if (big) drawCornerArrow(env, right, low, e)
   },
 })
 

@@ -1,5 +1,5 @@
 /** The lyric set glyph by glyph, each an item of its own, so that the entrance ripples across them. */
-import type { BBox, DrawEnv } from '../contract'
+import type { BBox, DrawEnv, FontKey } from '../contract'
 import { DEG, E, isKanji, isKata, isLatin, isPunct, isSmallKana, r, rr, rs, TAU, wordSpaced } from '../core'
 import { metrics } from '../fonts'
 import { arrivalOf, box, evenLines, flat, ramp, remaining, styleFont, textOn, withGround } from '../kit'
@@ -12,14 +12,14 @@ import { fitSize, glyphCount, unionBB } from '../text'
 const RIPPLE = { wave: 0.5, ring: 0.25 }
 
 /** The number of glyph i among the letters. Spaces take no turn: treatments tell a letter by this number. */
-const turnOf = (glyphs: readonly string[], i: number): number => glyphCount(glyphs.slice(0, i).join(''))
+const letterNumber = (glyphs: readonly string[], i: number): number => glyphCount(glyphs.slice(0, i).join(''))
 
 /** When the last letter has arrived, if each comes `steps` after the one before it. */
 const lastArrival = (env: DrawEnv, steps = 1): number =>
   arrivalOf(env, steps * Math.max(0, glyphCount(env.cut.text) - 1))
 
 /** Size factor of a glyph among mixed ones; `small` is that of hiragana. */
-const sizeOf = (ch: string, small: number): number => {
+const sizeFactor = (ch: string, small: number): number => {
   const k = isKanji(ch) ? 1 : isKata(ch) ? 0.88 : isLatin(ch) || ch === ' ' ? 0.8 : isPunct(ch) ? 0.42 : small
   return isSmallKana(ch) ? 0.8 * k : k
 }
@@ -54,7 +54,7 @@ export const mixed = layout({
         const mi = ch === ' ' ? letters : letters++
         const big = isKanji(ch) || isKata(ch) || r(seed, i, 4) >= 0.55
         const font = big ? fontBig : fontSmall
-        const k = sizeOf(ch, smallK + 0.14 * r(seed, i, 3))
+        const k = sizeFactor(ch, smallK + 0.14 * r(seed, i, 3))
         return { ch, i, mi, font, k, w: 0.96 * k * metrics.adv(font, ch) } // em
       }),
     )
@@ -136,7 +136,7 @@ export const scatter = layout({
         y: (0.5 + 0.18 * rs(seed, i, 72)) * H,
         rot: 24 * rs(seed, i, 74),
         color: r(seed, i, 75) < 0.15 ? sc.accent : sc.fg,
-        mi: turnOf(glyphs, i),
+        mi: letterNumber(glyphs, i),
       }),
     )
     return boxes.reduce(unionBB, null)
@@ -191,7 +191,7 @@ export const wave = layout({
           size,
           ...at(first + i * pitch),
           color: sc.fg,
-          mi: RIPPLE.wave * turnOf(glyphs, i),
+          mi: RIPPLE.wave * letterNumber(glyphs, i),
         }),
       )
       .reduce(unionBB, null)
@@ -203,6 +203,37 @@ const repeated = (unit: string[], count: number): string[] => {
   const glyphs = Array.from({ length: count }, (_, i) => unit[i % unit.length])
   if (!wordSpaced(unit.slice(0, -1).join(''))) return glyphs
   return glyphs.slice(0, 1 + glyphs.findLastIndex((ch) => ch === ' ' || ch === '・'))
+}
+
+/** What stands within the ring: the lyric, on a disc or bare, or nothing. */
+const drawMiddle = (
+  env: DrawEnv<{ center: string; fontC: FontKey }>,
+  text: string,
+  radius: number,
+): BBox | null => {
+  const { W, H, cut, sc, lt } = env
+  const { center, fontC } = cut.params
+  const [x, y] = [W / 2, H / 2]
+  if (center === 'disc') {
+    const open = E.outBack(ramp(lt, 0, 0.9 * cut.inDur), 1.6) * remaining(env)
+    env.circle(x, y, 0.72 * radius * open, sc.accent)
+    const size = Math.min(0.2 * H, fitSize(text, fontC, 1.15 * radius, 0.8 * radius))
+    const color = textOn(sc.accent, sc.bg, sc)
+    return mainDraw(withGround(env, sc.accent, color), {
+      text,
+      font: fontC,
+      size,
+      x,
+      y,
+      color,
+      plate: sc.accent,
+    })
+  }
+  if (center === 'word') {
+    const size = Math.min(0.22 * H, fitSize(text, fontC, 1.3 * radius, 0.85 * radius))
+    return mainDraw(env, { text, font: fontC, size, x, y, color: sc.fg })
+  }
+  return null
 }
 
 /**
@@ -224,8 +255,8 @@ export const ring = layout({
   buildUp: (env) => (env.cut.params.center === 'none' ? lastArrival(env, RIPPLE.ring) : 0),
 
   render(env) {
-    const { W, H, cut, sc, lt, ltb } = env
-    const { orient, center, speed, font, fontC } = cut.params
+    const { W, H, cut, sc, ltb } = env
+    const { orient, speed, font } = cut.params
     const text = flat(cut.text)
     const x = W / 2
     const y = H / 2
@@ -234,25 +265,7 @@ export const ring = layout({
     env.circle(x, y, 0.86 * radius, null, sc.sub, 1.2, 0.55, false)
     env.circle(x, y, 1.15 * radius, null, sc.sub, 1.2, 0.35, false)
 
-    let middle: BBox | null = null
-    if (center === 'disc') {
-      const open = E.outBack(ramp(lt, 0, 0.9 * cut.inDur), 1.6) * remaining(env)
-      env.circle(x, y, 0.72 * radius * open, sc.accent)
-      const size = Math.min(0.2 * H, fitSize(text, fontC, 1.15 * radius, 0.8 * radius))
-      const color = textOn(sc.accent, sc.bg, sc)
-      middle = mainDraw(withGround(env, sc.accent, color), {
-        text,
-        font: fontC,
-        size,
-        x,
-        y,
-        color,
-        plate: sc.accent,
-      })
-    } else if (center === 'word') {
-      const size = Math.min(0.22 * H, fitSize(text, fontC, 1.3 * radius, 0.85 * radius))
-      middle = mainDraw(env, { text, font: fontC, size, x, y, color: sc.fg })
-    }
+    const middle = drawMiddle(env, text, radius)
 
     const unit = [...text, '・']
     const size = Math.min(0.07 * H, (TAU * radius) / (1.25 * unit.length))
@@ -269,7 +282,7 @@ export const ring = layout({
         y: y + Math.sin(angle * DEG) * radius,
         rot: orient === 'upright' ? 0 : angle + 90,
         color: ch === '・' ? sc.accent : sc.fg,
-        mi: RIPPLE.ring * turnOf(glyphs, i),
+        mi: RIPPLE.ring * letterNumber(glyphs, i),
         noHold: true,
       })
       around = unionBB(around, glyph)

@@ -40,7 +40,7 @@ const labelsOf = ({ cut }: Env): Label[] => {
   }))
 }
 
-const widest = (labels: Label[]): number => Math.max(...labels.map(({ ems }) => ems))
+const widest = (printed: Label[]): number => Math.max(...printed.map(({ ems }) => ems))
 
 /** The plates pop up in turn. */
 const drawPlates = (env: Env, plates: Plate[]) => {
@@ -58,21 +58,21 @@ const drawPlates = (env: Env, plates: Plate[]) => {
 }
 
 /** Ten plates or more turn round an orb, the whole lyric or nothing. */
-const drawRing = (env: Env, labels: Label[]): BBox => {
+const drawRing = (env: Env, printed: Label[]): BBox => {
   const { W, H, cut, sc, lt, ltb } = env
   const { center, fontC } = cut.params
   const radius = Math.min(0.3 * H, 0.36 * W)
-  const fitting = (0.74 * radius) / widest(labels) // any larger, long words would leave the frame
+  const fitting = (0.74 * radius) / widest(printed) // any larger, long words would leave the frame
   const size = Math.min(0.062 * H, 0.052 * W, fitting)
   if (center === 'orb') {
     env.circle(W / 2, H / 2, 0.52 * radius * E.outBack(ramp(lt, 0, 0.35), 1.4) * remaining(env), sc.accent)
   }
-  const count = Math.max(labels.length, 10)
+  const count = Math.max(printed.length, 10)
   const plates = Array.from({ length: count }, (_, i) => {
     const rot = (360 * i) / count + 7 * ltb - 90
     const x = W / 2 + Math.cos(rot * DEG) * radius
     const y = H / 2 + Math.sin(rot * DEG) * radius
-    return { ...labels[i % labels.length], x, y, rot, size }
+    return { ...printed[i % printed.length], x, y, rot, size }
   })
   drawPlates(env, plates)
 
@@ -84,12 +84,12 @@ const drawRing = (env: Env, labels: Label[]): BBox => {
 }
 
 /** One plate under the other, a little askew. */
-const drawRows = (env: Env, labels: Label[]): BBox => {
+const drawRows = (env: Env, printed: Label[]): BBox => {
   const { W, H, cut } = env
-  const n = labels.length
-  const fitting = (0.72 * W) / widest(labels) // any larger, long words would leave the frame
+  const n = printed.length
+  const fitting = (0.72 * W) / widest(printed) // any larger, long words would leave the frame
   const size = Math.min(0.1 * H, (0.7 * H) / (1.5 * n), fitting)
-  const plates = labels.map((label, i) => ({
+  const plates = printed.map((label, i) => ({
     ...label,
     x: (0.5 + 0.12 * rs(cut.seed, i, 5)) * W,
     y: H / 2 + (i - (n - 1) / 2) * 1.55 * size,
@@ -128,12 +128,12 @@ const offTheLetters = (plate: Plate, laid: Plate[], H: number): Plate => {
 }
 
 /** Plates of many sizes and tilts, from left to right at any height. */
-const drawStrewn = (env: Env, labels: Label[]): BBox => {
+const drawStrewn = (env: Env, printed: Label[]): BBox => {
   const { W, H, cut } = env
   const { seed } = cut
   const plates: Plate[] = []
-  for (const [i, label] of labels.entries()) {
-    const x = (0.15 + (0.7 * (i + 0.5)) / labels.length + 0.04 * rs(seed, i, 7)) * W
+  for (const [i, label] of printed.entries()) {
+    const x = (0.15 + (0.7 * (i + 0.5)) / printed.length + 0.04 * rs(seed, i, 7)) * W
     const y = (0.5 + 0.25 * rs(seed, i, 8)) * H
     const room = 2 * (0.47 * W - Math.abs(x - W / 2)) // for the letters, or a long word would leave the frame
     const size = Math.min(0.085 * H * (0.8 + 0.5 * r(seed, i, 10)), room / (label.ems - 2 * PAD))

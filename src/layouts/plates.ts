@@ -26,6 +26,19 @@ const textOnBand = (band: string, { bg, fg }: Scheme): string => {
   return lum(fg) > 0.5 ? fg : '#FFFFFF'
 }
 
+/** Under a band of the height `high` about the origin, a thinner one carries the whole line past. */
+const drawTicker = (env: DrawEnv, high: number, open: number) => {
+  const { W, cut, sc, st, ltb } = env
+  const y = 0.95 * high
+  const thin = 0.32 * high
+  const row = { font: styleFont(st, 'body'), size: 0.55 * thin, track: 0.1 }
+  const unit = `${cut.lineText}\u3000／\u3000`
+  const period = periodOf(unit, row)
+  const text = unit.repeat(Math.ceil((3 * W) / period) + 2)
+  env.rect(-1.2 * W, y - thin / 2, 2.4 * W * open, thin, sc.fg, 0.9, false)
+  env.draw({ ...row, text, x: -wrap(120 * ltb, period), y, color: sc.bg, alpha: open, ghost: false })
+}
+
 /** A tilted band opens behind the lyric; a thinner one below carries the whole line past. */
 export const diag = layout({
   name: '斜め帯',
@@ -39,7 +52,7 @@ export const diag = layout({
   }),
 
   render(env) {
-    const { ctx, W, H, cut, sc, st, lt, ltb, pOut } = env
+    const { ctx, W, H, cut, sc, lt, pOut } = env
     const { ang, band, second, font } = cut.params
     const { text } = cut
     const fill = band === 'ink' ? sc.ink : sc.accent
@@ -49,16 +62,7 @@ export const diag = layout({
     placed(ctx, W / 2, H / 2, -ang, 1, () => {
       const high = 1.6 * size
       env.rect(-1.2 * W, (-high / 2) * open, 2.4 * W, high * open, fill)
-      if (!second) return
-
-      const y = 0.95 * high
-      const thin = 0.32 * high
-      const row = { font: styleFont(st, 'body'), size: 0.55 * thin, track: 0.1 }
-      const unit = `${cut.lineText}\u3000／\u3000`
-      const period = periodOf(unit, row)
-      const text = unit.repeat(Math.ceil((3 * W) / period) + 2)
-      env.rect(-1.2 * W, y - thin / 2, 2.4 * W * open, thin, sc.fg, 0.9, false)
-      env.draw({ ...row, text, x: -wrap(120 * ltb, period), y, color: sc.bg, alpha: open, ghost: false })
+      if (second) drawTicker(env, high, open)
     })
     const color = textOnBand(fill, sc)
     const lyric = { text, font, size, x: W / 2, y: H / 2, rot: -ang, track: 0.05, color, plate: fill }

@@ -8,7 +8,9 @@ import { fontsOf } from '../styles'
 import { fitSize, glyphCount, measure, splitLines, unionBB } from '../text'
 
 type Looks = Record<string, Partial<TextItem>>
-const outlined = (stroke: number) => ({ fill: false, stroke: Math.max(1.2, stroke) })
+
+/** The look of a copy that is only an outline. */
+const hollow = (stroke: number) => ({ fill: false, stroke: Math.max(1.2, stroke) })
 
 /** Vertical writing: the lyric as three or five equal columns, or broken into columns from right to left. */
 export const vcols = layout({
@@ -35,7 +37,7 @@ export const vcols = layout({
 
     if (variant === 'repeat' && n < 10) {
       const size = Math.min((0.8 * H) / (1.04 * n), (0.86 * W) / (1.75 * cols))
-      const sides: Looks = { same: {}, outline: outlined(0.012 * size), dim: { alpha: 0.38 } }
+      const sides: Looks = { same: {}, outline: hollow(0.012 * size), dim: { alpha: 0.38 } }
       let middle: BBox | null = null
       for (let i = 0; i < cols; i++) {
         const off = i - (cols - 1) / 2
@@ -131,12 +133,43 @@ export const stack = layout({
       })
 
     for (let k = copies - 1; k > 0; k--) {
-      if (style === 'outline') copy(k, { ...outlined(0.014 * size), alpha: 0.85 })
+      if (style === 'outline') copy(k, { ...hollow(0.014 * size), alpha: 0.85 })
       else copy(k, { alpha: 0.6 * 0.58 ** (k - 1) })
     }
     return copy(0)
   },
 })
+
+/** Small rows of the lyric scroll past above and below the large one, which is set so and has this size. */
+const drawScrollingRows = (
+  env: DrawEnv<{ rows: number; rowStyle: string; speed: number }>,
+  set: { font: FontKey; sx: number; track: number },
+  size: number,
+) => {
+  const { W, H, cut, sc, ltb } = env
+  const { rows, rowStyle, speed } = cut.params
+  const small = 0.42 * size
+  const row = { ...set, size: small }
+  const unit = `${cut.text}\u3000`
+  const period = periodOf(unit, row)
+  const repeated = unit.repeat(Math.ceil((2.4 * W) / period) + 1)
+  const looks: Looks = {
+    outline: { ...hollow(0.02 * small), color: sc.fg, alpha: 0.9 },
+    dim: { color: sc.sub, alpha: 0.35 },
+    box: { color: textOn(sc.ink, sc.bg, sc), alpha: 1 },
+  }
+  const look = looks[rowStyle] ?? looks.dim
+  const places = rows === 2 ? [-1, 1] : [-2, -1, 1, 2]
+  for (const [j, place] of places.entries()) {
+    const outer = Math.abs(place) - 1
+    const shown = ramp(ltb, 0.05 * (outer + 1), 0.12)
+    const travel = 0.22 * W * speed * ltb * (j % 2 ? 1 : -1)
+    const x = W / 2 + wrap(travel + 0.37 * j * period, period) - period / 2
+    const y = H / 2 + Math.sign(place) * (0.5 * size + (0.95 + 1.25 * outer) * small)
+    if (rowStyle === 'box') env.rect(-10, y - 0.62 * small, W + 20, 1.24 * small, sc.ink, shown)
+    env.draw({ ...row, ...look, text: repeated, x, y, alpha: (look.alpha ?? 1) * shown })
+  }
+}
 
 /** Rows of the lyric scroll past above and below it, each against its neighbour. */
 export const marquee = layout({
@@ -152,35 +185,13 @@ export const marquee = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, ltb } = env
-    const { rows, rowStyle, speed, font, sx } = cut.params
+    const { W, H, cut, sc } = env
+    const { font, sx } = cut.params
     const { text } = cut
     const set = { font, sx, track: 0.05 }
     const size = Math.min(0.3 * H, fitSize(text, font, 0.84 * W, 0.3 * H, set))
 
-    if (env.pass === 'main') {
-      const small = 0.42 * size
-      const row = { ...set, size: small }
-      const unit = `${text}\u3000`
-      const period = periodOf(unit, row)
-      const repeated = unit.repeat(Math.ceil((2.4 * W) / period) + 1)
-      const looks: Looks = {
-        outline: { ...outlined(0.02 * small), color: sc.fg, alpha: 0.9 },
-        dim: { color: sc.sub, alpha: 0.35 },
-        box: { color: textOn(sc.ink, sc.bg, sc), alpha: 1 },
-      }
-      const look = looks[rowStyle] ?? looks.dim
-      const places = rows === 2 ? [-1, 1] : [-2, -1, 1, 2]
-      for (const [j, place] of places.entries()) {
-        const outer = Math.abs(place) - 1
-        const shown = ramp(ltb, 0.05 * (outer + 1), 0.12)
-        const travel = 0.22 * W * speed * ltb * (j % 2 ? 1 : -1)
-        const x = W / 2 + wrap(travel + 0.37 * j * period, period) - period / 2
-        const y = H / 2 + Math.sign(place) * (0.5 * size + (0.95 + 1.25 * outer) * small)
-        if (rowStyle === 'box') env.rect(-10, y - 0.62 * small, W + 20, 1.24 * small, sc.ink, shown)
-        env.draw({ ...row, ...look, text: repeated, x, y, alpha: (look.alpha ?? 1) * shown })
-      }
-    }
+    if (env.pass === 'main') drawScrollingRows(env, set, size)
     return mainDraw(env, { text, size, ...set, x: W / 2, y: H / 2, color: sc.fg })
   },
 })
