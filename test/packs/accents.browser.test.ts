@@ -65,9 +65,9 @@ const draw = (key: string, { at, lyric = LYRIC, text = '夜空に響く', ...loo
   }
   const show = (env: DrawEnv) => {
     const before = stateOf(env)
-    const { layer, draw } = DECOR[key]
+    const entry = DECOR[key]
     const P = decorParams(rng(seed), key)
-    draw(env.derive({ plan, sc: DARK, ...look }), layer === 'back' ? null : lyric, P)
+    entry.draw(env.derive({ plan, sc: DARK, ...look }), entry.layer === 'back' ? null : lyric, P)
     expect(stateOf(env)).toEqual(before)
   }
   return shoot({ ...cut, seed }, at, show, look.pass).pixels

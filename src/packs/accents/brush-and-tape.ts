@@ -1,5 +1,5 @@
 /** Brush, marker pen and masking tape. */
-import type { Point, Scheme } from '../../contract'
+import type { BBox, Point, Scheme } from '../../contract'
 import { contrast, E, lerp, lum, mix, noise1, r, rr, rs, saved } from '../../core'
 import { best, CORNERS, firstOK, glyphLines, isVert, placed, ROUND, type Segment } from '../../kit'
 import { accent } from './kit'
@@ -29,11 +29,11 @@ export const brushStroke = accent({
   w: 1,
   layer: 'back',
   draw({ W, H, sc, lt, short, u }, brush, { seed, right, low, v }) {
-    const { accent, accent2, ghostA, ghostB, sub, dim } = sc
+    const { accent2, ghostA, ghostB, sub, dim } = sc
     const ink =
       v % 3 === 1
         ? legible(sc, [dim, accent2, sub], 0.9)
-        : legible(sc, [accent, accent2, ghostA, ghostB, sub, dim], 0.55)
+        : legible(sc, [sc.accent, accent2, ghostA, ghostB, sub, dim], 0.55)
     if (!ink) return
 
     const thick = short * rr(0.11, 0.16, seed, 1)
@@ -75,6 +75,36 @@ export const brushStroke = accent({
   },
 })
 
+/** The band that a marker has left on a line of glyphs when `e` of its swipe is done. */
+const markerBand = (
+  line: readonly Pick<BBox, 'x0' | 'y0' | 'x1' | 'y1'>[],
+  upright: boolean,
+  e: number,
+  u: number,
+  seed: number,
+): Point[] => {
+  const x0 = Math.min(...line.map((glyph) => glyph.x0))
+  const x1 = Math.max(...line.map((glyph) => glyph.x1))
+  const y0 = Math.min(...line.map((glyph) => glyph.y0))
+  const y1 = Math.max(...line.map((glyph) => glyph.y1))
+  const thick = upright ? x1 - x0 : y1 - y0
+  const [first, last] = upright ? [y0, y1] : [x0, x1]
+  const from = first - 0.12 * thick
+  const to = lerp(from, last + 0.12 * thick, e)
+  const slant = 0.18 * thick
+  /** An edge of the band: `across` the text, from one place along it to another. */
+  const edge = (across: number, a: number, b: number, salt: number) =>
+    Array.from({ length: 15 }, (_, i): Point => {
+      const along = lerp(a, b, i / 14)
+      const at = across + 1.5 * u * noise1((4 * i) / 14 + salt, seed)
+      return upright ? [at, along] : [along, at]
+    })
+  const [high, deep] = upright
+    ? [x1 + 0.06 * thick, x0 + 0.52 * thick]
+    : [y0 + 0.46 * thick, y1 + 0.06 * thick]
+  return [...edge(high, from + slant, to, 0), ...edge(deep, e < 1 ? to : to - slant, from, 9)]
+}
+
 /** A marker pen swipes over the lower half of every line of the lyric, which stays sharp. */
 export const highlightMark = accent({
   name: '蛍光マーカー',
@@ -82,9 +112,9 @@ export const highlightMark = accent({
   w: 1,
   layer: 'front',
   draw({ ctx, sc, lt, u, box, dark }, brush, { seed }) {
-    const { bg, fg, accent, accent2, ghostA, ghostB, sub } = sc
+    const { bg, fg, accent2, ghostA, ghostB, sub } = sc
     const lightens = lum(fg) > lum(bg)
-    const colours = [accent, accent2, ghostA, ghostB, sub].filter((c) => {
+    const colours = [sc.accent, accent2, ghostA, ghostB, sub].filter((c) => {
       return lightens ? lum(c) > lum(bg) + 0.06 : lum(c) < lum(bg) - 0.06
     })
     if (!colours.length) return
@@ -97,27 +127,7 @@ export const highlightMark = accent({
     const bands: Point[][] = []
     for (const [m, line] of lines.slice(0, 4).entries()) {
       const e = E.inOutCubic((lt - 0.1 - 0.22 * m) / 0.4)
-      if (e <= 0) continue
-      const x0 = Math.min(...line.map((glyph) => glyph.x0))
-      const x1 = Math.max(...line.map((glyph) => glyph.x1))
-      const y0 = Math.min(...line.map((glyph) => glyph.y0))
-      const y1 = Math.max(...line.map((glyph) => glyph.y1))
-      const thick = upright ? x1 - x0 : y1 - y0
-      const [first, last] = upright ? [y0, y1] : [x0, x1]
-      const from = first - 0.12 * thick
-      const to = lerp(from, last + 0.12 * thick, e)
-      const slant = 0.18 * thick
-      /** An edge of the band: `across` the text, from one place along it to another. */
-      const edge = (across: number, a: number, b: number, salt: number) =>
-        Array.from({ length: 15 }, (_, i): Point => {
-          const along = lerp(a, b, i / 14)
-          const at = across + 1.5 * u * noise1((4 * i) / 14 + salt, seed)
-          return upright ? [at, along] : [along, at]
-        })
-      const [high, deep] = upright
-        ? [x1 + 0.06 * thick, x0 + 0.52 * thick]
-        : [y0 + 0.46 * thick, y1 + 0.06 * thick]
-      bands.push([...edge(high, from + slant, to, 0), ...edge(deep, e < 1 ? to : to - slant, from, 9)])
+      if (e > 0) bands.push(markerBand(line, upright, e, u, seed))
     }
     saved(ctx, () => {
       ctx.globalCompositeOperation = lightens ? 'screen' : 'multiply'
@@ -139,7 +149,8 @@ export const tapePieces = accent({
     const [halfL, halfW] = [length / 2, width / 2]
     const second = firstOK([sc.accent2], (c) => contrast(c, sc.bg) > 1.6, sc.sub)
     const color = [second, sc.accent, sc.sub][P.v % 3]
-    const corners = CORNERS.filter(([sx, sy]) => P.big || (sx === sy) !== P.right)
+    const diagonal = P.right ? -1 : 1 // 1: from the upper left to the lower right
+    const corners = CORNERS.filter(([sx, sy]) => P.big || sx * sy === diagonal)
 
     for (const [m, [sx, sy]] of corners.entries()) {
       const e = E.outCubic((lt - 0.08 - 0.1 * m) / 0.25)
@@ -158,9 +169,9 @@ export const tapePieces = accent({
         if (P.v % 3 === 1) return
         const stripes: Segment[] = []
         const inner = halfL - 3 * u
-        for (let x = -halfL - width; x < halfL + width; x += 9 * u) {
-          const [from, to] = [Math.max(x, -inner), Math.min(x + width, inner)] // they rise at 45 degrees
-          if (from < to) stripes.push([from, halfW - (from - x), to, halfW - (to - x)])
+        for (let foot = -halfL - width; foot < halfL + width; foot += 9 * u) {
+          const [from, to] = [Math.max(foot, -inner), Math.min(foot + width, inner)] // they rise at 45 degrees
+          if (from < to) stripes.push([from, halfW - (from - foot), to, halfW - (to - foot)])
         }
         brush.segs(stripes, dark ? sc.bg : sc.fg, 2 * u, 0.14 * e)
       })

@@ -165,7 +165,7 @@ export const plusGrid = accent({
 })
 
 /** From the first star on always to the nearest that is left. */
-const joined = ([first, ...rest]: Point[]): Point[] => {
+const nearestFirst = ([first, ...rest]: Point[]): Point[] => {
   const path = [first]
   while (rest.length) {
     const [x, y] = path[path.length - 1]
@@ -199,7 +199,7 @@ export const constellation = accent({
         y + (h * (row + 0.5 + 0.35 * rs(seed, i, 3))) / 3,
       ]
     })
-    const path = joined(stars.sort((a, b) => a[0] - b[0]))
+    const path = nearestFirst(stars.sort((a, b) => a[0] - b[0]))
     const fork = path[Math.floor(path.length / 2)]
     const spur: Point = [x + w * rr(0.3, 0.7, seed, 9), y + h * (fork[1] > y + h / 2 ? 0.08 : 0.92)]
     const lines = [

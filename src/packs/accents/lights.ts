@@ -36,10 +36,10 @@ export const lightLeak = accent({
     const long = Math.max(W, H)
     const [edge, outwards] = right ? [W, 1] : [0, -1]
 
-    const leak = (colour: string, a: number, x: number, y: number, radius: number) =>
+    const leak = (colour: string, alpha: number, x: number, y: number, radius: number) =>
       glow(ctx, x, y, radius, [
-        [0, rgba(colour, a)],
-        [0.35, rgba(colour, a / 2)],
+        [0, rgba(colour, alpha)],
+        [0.35, rgba(colour, alpha / 2)],
         [1, rgba(colour, 0)],
       ])
     saved(ctx, () => {
@@ -104,7 +104,7 @@ const glintPts = (x: number, y: number, size: number): Point[] => {
     const [bx, by] = star[(i + 1) % star.length]
     return [
       [ax, ay],
-      [0.325 * (ax + bx), 0.325 * (ay + by)],
+      [0.65 * ((ax + bx) / 2), 0.65 * ((ay + by) / 2)], // the middle of a side, pulled in
     ]
   })
   return placedPts(hollow, x, y)

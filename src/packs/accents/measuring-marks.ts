@@ -73,10 +73,10 @@ export const dimension = accent({
 
     const line = (upright: boolean, after: boolean, gap: number, free: number, color: string) => {
       const [from, to] = upright ? [box.y0, box.y1] : [box.x0, box.x1]
-      const across: Point = upright ? [box.x0, box.x1] : [box.y0, box.y1]
-      const place = lineBeside(across, upright ? W : H, after, gap, free)
+      const sides: Point = upright ? [box.x0, box.x1] : [box.y0, box.y1]
+      const place = lineBeside(sides, upright ? W : H, after, gap, free)
       const at = (along: number, across: number): Point => (upright ? [across, along] : [along, across])
-      const [near, side] = place.after ? [across[1], u] : [across[0], -u]
+      const [near, side] = place.after ? [sides[1], u] : [sides[0], -u]
       const level = place.at
       const [start, end] = [near + 6 * side, lerp(near + 6 * side, level + 8 * side, extended)]
       const extensions = [from, to].map((x): Segment => [...at(x, start), ...at(x, end)])
@@ -153,7 +153,7 @@ export const guides = accent({
     if (!upright) return
     const text = `X ${padNumber(x1, 4)}`
     const fits = x1 + 12 * u + brush.widthOf(text, print) < W
-    const [x, align] = fits ? [x1 + 6 * u, 'left' as const] : [x1 - 6 * u, 'right' as const]
-    brush.label(text, x, margin / 2 + 0.6 * size, { ...print, align })
+    const [labelX, align] = fits ? [x1 + 6 * u, 'left' as const] : [x1 - 6 * u, 'right' as const]
+    brush.label(text, labelX, margin / 2 + 0.6 * size, { ...print, align })
   },
 })

@@ -1,7 +1,16 @@
 /** Numbers, dates and codes, stamped into a corner of the frame or about the lyric. */
 import type { Point } from '../../contract'
 import { clamp, E, h, lerp, padNumber, r, rgba, rs, saved } from '../../core'
-import { clipped, cornerSpot, hitBB, type Rect, type Segment, wrap } from '../../kit'
+import {
+  type AccentEnv,
+  type Brush,
+  clipped,
+  cornerSpot,
+  hitBB,
+  type Rect,
+  type Segment,
+  wrap,
+} from '../../kit'
 import { accent } from './kit'
 
 /** The line's number in large, light figures that roll into place, and how many lines there are. */
@@ -30,9 +39,9 @@ export const indexNum = accent({
       const toCome = rolls * (1 - E.outExpo((lt - 0.04 - 0.08 * i) / 0.55))
       const next = Number(figure) - Math.floor(toCome)
       const off = toCome % 1
-      const show = (value: number, off: number) => {
-        const alpha = 1 - 0.6 * Math.abs(off)
-        brush.label(String(wrap(value, 10)), x + own / 2, base + 1.25 * size * off, { ...figures, alpha })
+      const show = (value: number, shift: number) => {
+        const alpha = 1 - 0.6 * Math.abs(shift)
+        brush.label(String(wrap(value, 10)), x + own / 2, base + 1.25 * size * shift, { ...figures, alpha })
       }
       clipped(ctx, x - 2, base - 0.5 * size, own + 4, 0.98 * size, () => {
         show(next, -off)
@@ -64,12 +73,19 @@ const BARS: Record<string, Segment> = {
 const LIT = 'abcdef bc abged abgcd fgbc afgcd afgedc abc abcdefg abcdfg'.split(' ')
 
 /** The lit bars of a figure, pointed at both ends and leaning to the right. */
-const segDigit = (x: number, y: number, w: number, h: number, thick: number, figure: string): Point[][] =>
+const segDigit = (
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  thick: number,
+  figure: string,
+): Point[][] =>
   [...LIT[Number(figure)]].map((bar) => {
     const [ax, ay, bx, by] = BARS[bar]
     const k = thick / 2
     const [dx, dy] = ay === by ? [k, 0] : [0, k]
-    const [x0, y0, x1, y1] = [x + ax * w, y + ay * h, x + bx * w, y + by * h]
+    const [x0, y0, x1, y1] = [x + ax * width, y + ay * height, x + bx * width, y + by * height]
     const outline: Point[] = [
       [x0 + dx, y0 + dy],
       [x0 + 2 * dx + dy, y0 + 2 * dy - dx],
@@ -78,8 +94,32 @@ const segDigit = (x: number, y: number, w: number, h: number, thick: number, fig
       [x1 - 2 * dx - dy, y1 - 2 * dy + dx],
       [x0 + 2 * dx - dy, y0 + 2 * dy + dx],
     ]
-    return outline.map(([px, py]): Point => [px + 0.1 * (y + h / 2 - py), py])
+    return outline.map(([px, py]): Point => [px + 0.1 * (y + height / 2 - py), py])
   })
+
+const PITCH = 1.42 // from figure to figure of a date, × their width
+
+/** The apostrophe before a date, and the lit bars of its figures, each `wide` x `height`. */
+const datePieces = (date: string[], left: number, y: number, wide: number, height: number): Point[][] => {
+  const thick = 0.12 * height
+  let x = left
+  const apostrophe: Point[] = [
+    [x - 0.1 * wide, y - 0.2 * thick],
+    [x + 0.9 * thick, y - 0.2 * thick],
+    [x + 0.2 * thick, y + 0.32 * height],
+    [x - 0.1 * wide - 0.6 * thick, y + 0.32 * height],
+  ]
+  const pieces = [apostrophe]
+  x += 0.35 * wide
+  for (const group of date) {
+    for (const figure of group) {
+      pieces.push(...segDigit(x, y, wide, height, thick, figure))
+      x += PITCH * wide
+    }
+    x += 0.93 * wide
+  }
+  return pieces
+}
 
 /** A glowing date in a lower corner, as a film camera prints it on the picture. */
 export const dateStamp = accent({
@@ -93,29 +133,11 @@ export const dateStamp = accent({
     const date = [padNumber(year), String(1 + (h(seed, 4) % 12)), padNumber(1 + (h(seed, 5) % 28))]
     const height = 0.034 * short
     const wide = 0.52 * height
-    const thick = 0.12 * height
-    const pitch = 1.42 * wide
-    const w = date.join('').length * pitch + 3.2 * wide
+    const w = date.join('').length * (PITCH * wide) + 3.2 * wide
     const corner = { right: v % 3 === 2 ? !right : true, low: true }
     const place = cornerSpot(env, w, 1.4 * height, corner, 1.2)
 
-    let x = place.x + 0.5 * wide
-    const y = place.y + 0.2 * height
-    const apostrophe: Point[] = [
-      [x - 0.1 * wide, y - 0.2 * thick],
-      [x + 0.9 * thick, y - 0.2 * thick],
-      [x + 0.2 * thick, y + 0.32 * height],
-      [x - 0.1 * wide - 0.6 * thick, y + 0.32 * height],
-    ]
-    const pieces = [apostrophe]
-    x += 0.35 * wide
-    for (const group of date) {
-      for (const figure of group) {
-        pieces.push(...segDigit(x, y, wide, height, thick, figure))
-        x += pitch
-      }
-      x += 0.93 * wide
-    }
+    const pieces = datePieces(date, place.x + 0.5 * wide, place.y + 0.2 * height, wide, height)
 
     const lit: Point[][] = []
     const dim: Point[][] = []
@@ -196,6 +218,18 @@ export const qrBlock = accent({
   },
 })
 
+/** A hexadecimal word, `gap` beside the lyric: another one in another place at every step. */
+const drawAddress = ({ sc, step, u, box, small }: AccentEnv, brush: Brush, seed: number, gap: number) => {
+  const right = r(seed, step, 99, 1) < 0.5
+  const word = (h(seed, step, 5) % 0xffff).toString(16).toUpperCase().padStart(4, '0')
+  const y = lerp(box.y0, box.y1, r(seed, step, 99, 2)) - 10 * u
+  brush.label(`0x${word}`, right ? box.x1 + gap : box.x0 - gap, y, {
+    size: 0.75 * small,
+    align: right ? 'left' : 'right',
+    color: sc.accent,
+  })
+}
+
 /** Slivers of broken data flicker about the lyric, most of them as it comes and as it goes. */
 export const glitchRects = accent({
   name: 'グリッチ片',
@@ -242,14 +276,6 @@ export const glitchRects = accent({
     brush.rects(solid[3], sc.ghostB, 0.9)
     brush.frames(hollow, sc.fg, hair(), 0.8)
 
-    if (burst <= 0.2 && !flickers) return
-    const right = r(seed, step, 99, 1) < 0.5
-    const word = (h(seed, step, 5) % 0xffff).toString(16).toUpperCase().padStart(4, '0')
-    const y = lerp(box.y0, box.y1, r(seed, step, 99, 2)) - 10 * u
-    brush.label(`0x${word}`, right ? box.x1 + gap : box.x0 - gap, y, {
-      size: 0.75 * env.small,
-      align: right ? 'left' : 'right',
-      color: sc.accent,
-    })
+    if (burst > 0.2 || flickers) drawAddress(env, brush, seed, gap)
   },
 })

@@ -154,7 +154,8 @@ export const risingParticles = accent({
   w: 0.9,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, u, hair, dark }, given, { seed, n, v, accent }) {
+  draw({ W, H, sc, lt, ltb, u, hair, dark }, given, P) {
+    const { seed, n, v } = P
     const glows: Disc[] = []
     const trails: Segment[][] = [[], [], []] // the faintest first
     const dots: Disc[][] = [[], [], []]
@@ -187,7 +188,7 @@ export const risingParticles = accent({
       }
     }
     const brush = given.fainter(E.outCubic(lt / 0.45))
-    const color = accent || v % 3 === 1 ? sc.accent : dark ? sc.fg : sc.sub
+    const color = P.accent || v % 3 === 1 ? sc.accent : dark ? sc.fg : sc.sub
     brush.dots(glows, color, 0.06)
     for (const band of [0, 1, 2]) {
       brush.segs(trails[band], color, hair(), [0.08, 0.16, 0.26][band], ROUND)

@@ -11,7 +11,8 @@ export const halftonePatch = accent({
   w: 1,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, short, dark }, brush, { seed, right, low, accent, v }) {
+  draw({ W, H, sc, lt, short, dark }, brush, P) {
+    const { seed, right, low, v } = P
     const w = W * rr(0.38, 0.58, seed, 1)
     const h = H * rr(0.38, 0.6, seed, 2)
     let cell = 0.018 * short
@@ -43,8 +44,8 @@ export const halftonePatch = accent({
         }
       }
     }
-    const color = accent ? sc.accent : sc.sub
-    const a = (accent ? 0.3 : 0.2) * (dark ? 1 : 0.8)
+    const color = P.accent ? sc.accent : sc.sub
+    const a = (P.accent ? 0.3 : 0.2) * (dark ? 1 : 0.8)
     brush.dots(dots, color, a)
     brush.polys(lines, color, a)
   },
@@ -107,12 +108,12 @@ export const waveLine = accent({
 
     const height = clamp(0.1 * room, 5 * u, 14 * u)
     const length = 0.07 * short
-    const wave = (height: number, ahead: number) => {
+    const wave = (swing: number, ahead: number) => {
       const pts: Point[] = []
       for (let x = margin; x <= W - margin; x += 6 * u) {
         const ends = Math.min(1, (x - margin) / (1.5 * length), (W - margin - x) / (1.5 * length))
         const phase = (2 * Math.PI * (x - margin)) / length + (P.right ? 2.4 : -2.4) * ltb + ahead
-        pts.push([x, middle + height * ends * Math.sin(phase)])
+        pts.push([x, middle + swing * ends * Math.sin(phase)])
       }
       return pts
     }

@@ -1,6 +1,16 @@
 /** How far the cut and the song have run. */
 import { clamp, E, padNumber } from '../../core'
-import { type Arc, hitBB, nearBB, pointAt, ray, type Segment, tipPts } from '../../kit'
+import {
+  type AccentEnv,
+  type Arc,
+  type Brush,
+  hitBB,
+  nearBB,
+  pointAt,
+  ray,
+  type Segment,
+  tipPts,
+} from '../../kit'
 import { accent } from './kit'
 
 /** A slim ring beside the lyric fills up while the cut runs. */
@@ -47,6 +57,44 @@ export const progressRing = accent({
 /** Whole frames at 24 a second. The moment of a frame often lies a rounding error below it. */
 const framesIn = (seconds: number) => Math.floor(24 * seconds + 1e-6)
 
+/** The song's timecode is typed in a row of the width w; at its end stand the frames of the cut. */
+const drawTimecode = (env: AccentEnv, brush: Brush, x: number, top: number, w: number, e: number) => {
+  const { sc, t, lt, small } = env
+  const frames = framesIn(Math.max(0, t))
+  const seconds = Math.floor(frames / 24)
+  const code = [seconds / 3600, (seconds / 60) % 60, seconds % 60, frames % 24]
+    .map((n) => padNumber(n))
+    .join(':')
+  const typed = code.slice(0, Math.ceil(code.length * clamp(lt / 0.35)))
+  const tag = { size: 0.8 * small, color: sc.accent }
+  brush.label('TC', x, top + 0.12 * small, tag)
+  const start = x + brush.widthOf('TC ', { ...tag, track: 0.1 })
+  brush.label(typed, start, top, { size: 1.25 * small, color: sc.fg, track: 0.06 })
+  const count = `F ${padNumber(framesIn(lt), 4)}`
+  brush.label(count, x + w, top + 0.12 * small, { size: 0.8 * small, align: 'right', alpha: e })
+}
+
+/** A scale from IN to OUT at the height `bar`, along which a playhead runs with the cut. */
+const drawScrubBar = (env: AccentEnv, brush: Brush, x: number, bar: number, w: number, e: number) => {
+  const { sc, lt, cut, u, hair, small } = env
+  const end = x + w * e
+  const scale: Segment[] = [[x, bar, end, bar]]
+  for (let i = 0; i <= 48 * e; i++) {
+    const tick = (i % 12 ? (i % 4 ? 2 : 4) : 7) * u
+    scale.push([x + (w * i) / 48, bar, x + (w * i) / 48, bar - tick])
+  }
+  brush.segs(scale, sc.sub, hair(), 0.6)
+  const head = x + (end - x) * clamp(lt / Math.max(0.1, cut.dur))
+  brush.segs([[x, bar, head, bar]], sc.fg, 2.2 * u)
+  brush.polys([tipPts(head, bar - 4 * u, 90, 8 * u, 10 * u)], sc.accent)
+  const posts = [x, end].map((post): Segment => [post, bar + 4 * u, post, bar + 10 * u])
+  brush.segs(posts, sc.fg, hair(), e)
+  const print = { size: 0.6 * small, alpha: 0.8 * e }
+  const under = bar + 9 * u + 0.35 * small
+  brush.label('IN', x + 4 * u, under, print)
+  brush.label('OUT', end - 4 * u, under, { ...print, align: 'right' })
+}
+
 /** A corner panel: the song's running timecode above a scrub bar of the cut. */
 export const timecodeBar = accent({
   name: 'タイムコード',
@@ -54,46 +102,17 @@ export const timecodeBar = accent({
   w: 0.9,
   layer: 'front',
   draw(env, given, { right, low }) {
-    const { W, H, sc, t, lt, cut, u, hair, box, margin, small } = env
+    const { W, H, lt, u, box, margin, small } = env
     const w = Math.min(0.38 * W, 460 * u)
     const h = 3.4 * small
     const x = right ? W - margin - w : margin
     const panelAt = (below: boolean) => (below ? H - margin - h : margin)
-    const meets = (y: number, pad = 0) => hitBB(x, y, x + w, y + h, box, pad)
+    const meets = (top: number, pad = 0) => hitBB(x, top, x + w, top + h, box, pad)
     const y = panelAt(meets(panelAt(low), 10 * u) ? !low : low)
     const brush = given.faintUnless(!meets(y), 0.3)
 
     const e = E.outExpo(lt / 0.5)
-    const frames = framesIn(Math.max(0, t))
-    const seconds = Math.floor(frames / 24)
-    const code = [seconds / 3600, (seconds / 60) % 60, seconds % 60, frames % 24]
-      .map((n) => padNumber(n))
-      .join(':')
-    const typed = code.slice(0, Math.ceil(code.length * clamp(lt / 0.35)))
-    const top = y + 0.8 * small
-    const tag = { size: 0.8 * small, color: sc.accent }
-    brush.label('TC', x, top + 0.12 * small, tag)
-    const start = x + brush.widthOf('TC ', { ...tag, track: 0.1 })
-    brush.label(typed, start, top, { size: 1.25 * small, color: sc.fg, track: 0.06 })
-    const count = `F ${padNumber(framesIn(lt), 4)}`
-    brush.label(count, x + w, top + 0.12 * small, { size: 0.8 * small, align: 'right', alpha: e })
-
-    const bar = y + h - 0.6 * small
-    const end = x + w * e
-    const scale: Segment[] = [[x, bar, end, bar]]
-    for (let i = 0; i <= 48 * e; i++) {
-      const tick = (i % 12 ? (i % 4 ? 2 : 4) : 7) * u
-      scale.push([x + (w * i) / 48, bar, x + (w * i) / 48, bar - tick])
-    }
-    brush.segs(scale, sc.sub, hair(), 0.6)
-    const head = x + (end - x) * clamp(lt / Math.max(0.1, cut.dur))
-    brush.segs([[x, bar, head, bar]], sc.fg, 2.2 * u)
-    brush.polys([tipPts(head, bar - 4 * u, 90, 8 * u, 10 * u)], sc.accent)
-    const posts = [x, end].map((post): Segment => [post, bar + 4 * u, post, bar + 10 * u])
-    brush.segs(posts, sc.fg, hair(), e)
-    const print = { size: 0.6 * small, alpha: 0.8 * e }
-    const under = bar + 9 * u + 0.35 * small
-    brush.label('IN', x + 4 * u, under, print)
-    brush.label('OUT', end - 4 * u, under, { ...print, align: 'right' })
+    drawTimecode(env, brush, x, y + 0.8 * small, w, e)
+    drawScrubBar(env, brush, x, y + h - 0.6 * small, w, e)
   },
 })

@@ -1,6 +1,6 @@
 /** What surrounds the lyric: rays, rings and orbits. */
 import type { Point } from '../../contract'
-import { clamp, DEG, E, lerp, r, rr, rs } from '../../core'
+import { clamp, DEG, E, lerp, r, rr, rs, sum } from '../../core'
 import { type Arc, beatOf, clearOf, type Disc, ellipsePts, pointAt, ROUND, type Segment } from '../../kit'
 import { accent, superR } from './kit'
 
@@ -18,7 +18,7 @@ export const lineBurst = accent({
       return pointAt(box.mx, box.my, 2 * i, superR(a, b, 2 * i))
     })
     const lengths = outline.slice(1).map(([x, y], i) => Math.hypot(x - outline[i][0], y - outline[i][1]))
-    const length = lengths.reduce((sum, piece) => sum + piece)
+    const length = sum(lengths)
     const count = Math.round(clamp(length / (34 * u), 24, 76) * (0.8 + 0.1 * n))
     const pulse = beat ? Math.exp(-7 * beat.since) : 0.5 + 0.5 * Math.sin(5 * ltb)
 
@@ -113,7 +113,8 @@ export const orbitDots = accent({
     const count = 2 + (P.n % 3)
     for (let d = 0; d < count; d++) {
       const [color, size] = d ? [sc.fg, 3.2 * u] : [sc.accent, 5 * u]
-      const speed = (P.right ? 1 : -1) * ((0.35 + 0.22 * d) / DEG) * (1 + 2 * E.inCubic(pOut)) // degrees a second
+      const rate = (0.35 + 0.22 * d) / DEG // degrees a second
+      const speed = (P.right ? 1 : -1) * rate * (1 + 2 * E.inCubic(pOut))
       const angle = start + (360 * d) / count + speed * ltb
       const trail = orbit(angle, angle - (Math.sign(speed) * 0.45) / DEG, 10)
       for (const k of trail.keys()) {
@@ -132,13 +133,13 @@ export const beatRing = accent({
   w: 1,
   layer: 'back',
   subtle: true,
-  draw(env, given, { v, accent }) {
+  draw(env, given, P) {
     const { W, H, sc, lt, short, u } = env
     const { since, len } = beatOf(env, 0.5)
     const inner = 0.2 * short
     const outer = 0.55 * Math.hypot(W, H)
-    const color = accent ? sc.accent : sc.sub
-    const brush = given.fainter((accent ? 0.45 : 0.4) * E.outCubic(lt / 0.4))
+    const color = P.accent ? sc.accent : sc.sub
+    const brush = given.fainter((P.accent ? 0.45 : 0.4) * E.outCubic(lt / 0.4))
     const ring = (radius: number): Disc => [W / 2, H / 2, radius]
 
     for (let k = 0; k < 3; k++) {
@@ -146,7 +147,7 @@ export const beatRing = accent({
       if (p >= 1) continue
       const radius = lerp(inner, outer, E.outCubic(p))
       const a = (1 - p) ** 1.6
-      if (v % 2) {
+      if (P.v % 2) {
         const arcs = Array.from({ length: 48 }, (_, i): Arc => [...ring(radius), 7.5 * i, 7.5 * i + 4])
         brush.arcs(arcs, color, 1.4 * u, a)
       } else brush.rings([ring(radius)], color, (1 + 1.5 * (1 - p)) * u, a)

@@ -3,6 +3,7 @@ import type { Point } from '../../contract'
 import { clamp, E, lerp, noise1, rs } from '../../core'
 import {
   type AccentEnv,
+  type Brush,
   nearBB,
   part,
   placedPts,
@@ -60,7 +61,8 @@ export const scribbleUnder = accent({
   tags: ['pop', 'emotional', 'editorial'],
   w: 1.1,
   layer: 'front',
-  draw(env, brush, { seed, v, accent }) {
+  draw(env, brush, P) {
+    const { seed, v } = P
     const { sc, lt, u, box, dark } = env
     const upright = box.h > 1.3 * box.w
     const [start, end] = upright ? [box.y0, box.y1] : [box.x0, box.x1]
@@ -87,7 +89,7 @@ export const scribbleUnder = accent({
     const zigzag = () => [
       line(5, 5, (t, i) => [length * (i % 2 ? 0.96 : 0.04) + 8 * u * rs(seed, i, 4), 14 * u * t]),
     ]
-    const color = accent || !dark ? sc.accent : sc.fg
+    const color = P.accent || !dark ? sc.accent : sc.fg
     const seconds = v % 3 === 2 ? 0.55 : 0.35
     for (const [m, pts] of [swipes, wave, zigzag][v % 3]().entries()) {
       const drawn = part(pts, 0, E.inOutCubic((lt - 0.05 - 0.28 * m) / seconds))
@@ -95,6 +97,75 @@ export const scribbleUnder = accent({
     }
   },
 })
+
+/** A word of the width w about (cx, cy); the pen goes over it from x0 to x1. */
+interface Draft {
+  cx: number
+  cy: number
+  w: number
+  size: number
+  x0: number
+  x1: number
+}
+
+/** The pen strikes the word out: `twice` with a slanting line, else with one zigzag. */
+const strikeOut = ({ sc, lt, u }: AccentEnv, brush: Brush, { cy, size, x0, x1 }: Draft, twice: boolean) => {
+  const slanting: Point[][] = [
+    [
+      [x0, cy - 0.05 * size],
+      [x1, cy - 0.12 * size],
+    ],
+    [
+      [x0 + 4 * u, cy + 0.1 * size],
+      [x1 - 2 * u, cy + 0.02 * size],
+    ],
+  ]
+  const zigzag = Array.from({ length: 7 }, (_, i): Point => {
+    return [lerp(x0, x1, i / 6), cy + (i % 2 ? -0.28 : 0.28) * size]
+  })
+  const struck = (twice ? slanting : [zigzag]).map((pts, m) => {
+    return part(pts, 0, E.inOutCubic((lt - 0.3 - 0.14 * m) / 0.25))
+  })
+  brush.strokes(struck, sc.accent, 2.4 * u, 0.95, ROUND)
+}
+
+/** A bent arrow goes from the word to the side of the lyric that faces it. */
+const drawArrow = ({ sc, lt, u, box }: AccentEnv, brush: Brush, { cx, cy, w, size, x0, x1 }: Draft) => {
+  const above = cy + 0.6 * size < box.y0
+  const below = cy - 0.6 * size > box.y1
+  const left = cx < box.x0
+  const [fromX, fromY, toX, toY] =
+    above || below
+      ? [
+          cx + 0.25 * w,
+          cy + (above ? 0.75 : -0.75) * size,
+          clamp(cx + 0.35 * w, box.x0 + 10 * u, box.x1 - 10 * u),
+          above ? box.y0 - 6 * u : box.y1 + 6 * u,
+        ]
+      : [
+          left ? x1 + 2 * u : x0 - 2 * u,
+          cy + 0.3 * size,
+          left ? box.x0 - 6 * u : box.x1 + 6 * u,
+          clamp(cy + size, box.y0 + 10 * u, box.y1 - 10 * u),
+        ]
+  const [dx, dy] = [toX - fromX, toY - fromY]
+  const distance = Math.hypot(dx, dy)
+  if (distance <= 14 * u || distance >= 260 * u) return
+  const arrow = Array.from({ length: 13 }, (_, i): Point => {
+    const t = i / 12
+    const bend = 0.5 * t * (1 - t) // a quarter of the way aside, at the curve's handle
+    return [fromX + dx * t - dy * bend, fromY + dy * t + dx * bend]
+  })
+  const grown = E.outCubic((lt - 0.6) / 0.3)
+  brush.stroke(part(arrow, 0, grown), sc.accent, 2 * u, 0.9, ROUND)
+  if (grown <= 0.95) return
+  const [x, y] = arrow[10]
+  const barbs = [-1, 1].map((side): Segment => {
+    const back = Math.atan2(y - toY, x - toX) + 0.5 * side
+    return [toX, toY, toX + 9 * u * Math.cos(back), toY + 9 * u * Math.sin(back)]
+  })
+  brush.segs(barbs, sc.accent, 2 * u, 0.9, ROUND)
+}
 
 /**
  * A word of the lyric, written small beside it, is struck out as in a draft; an arrow points to the lyric.
@@ -105,7 +176,7 @@ export const crossOut = accent({
   w: 0.4,
   layer: 'front',
   draw(env, given, P) {
-    const { sc, st, cut, lt, u, box } = env
+    const { st, cut, lt, u, box } = env
     const first = [...strip(cut.words[0] ?? '')]
     const text = [...strip(cut.text)]
     const word = first.length >= 2 && first.length <= 4 ? first : text.slice(0, 2 + (P.v % 3))
@@ -117,59 +188,8 @@ export const crossOut = accent({
     const brush = given.faintUnless(ok, 0.4)
     brush.label(word.join(''), cx, cy, { ...print, alpha: E.outExpo(lt / 0.2) })
 
-    const [x0, x1] = [cx - w / 2 - 6 * u, cx + w / 2 + 6 * u]
-    const slanting: Point[][] = [
-      [
-        [x0, cy - 0.05 * size],
-        [x1, cy - 0.12 * size],
-      ],
-      [
-        [x0 + 4 * u, cy + 0.1 * size],
-        [x1 - 2 * u, cy + 0.02 * size],
-      ],
-    ]
-    const zigzag = Array.from({ length: 7 }, (_, i): Point => {
-      return [lerp(x0, x1, i / 6), cy + (i % 2 ? -0.28 : 0.28) * size]
-    })
-    const struck = (P.v % 2 ? slanting : [zigzag]).map((pts, m) => {
-      return part(pts, 0, E.inOutCubic((lt - 0.3 - 0.14 * m) / 0.25))
-    })
-    brush.strokes(struck, sc.accent, 2.4 * u, 0.95, ROUND)
-
-    // The arrow goes from the word to the side of the lyric that faces it.
-    const above = cy + 0.6 * size < box.y0
-    const below = cy - 0.6 * size > box.y1
-    const left = cx < box.x0
-    const [fromX, fromY, toX, toY] =
-      above || below
-        ? [
-            cx + 0.25 * w,
-            cy + (above ? 0.75 : -0.75) * size,
-            clamp(cx + 0.35 * w, box.x0 + 10 * u, box.x1 - 10 * u),
-            above ? box.y0 - 6 * u : box.y1 + 6 * u,
-          ]
-        : [
-            left ? x1 + 2 * u : x0 - 2 * u,
-            cy + 0.3 * size,
-            left ? box.x0 - 6 * u : box.x1 + 6 * u,
-            clamp(cy + size, box.y0 + 10 * u, box.y1 - 10 * u),
-          ]
-    const [dx, dy] = [toX - fromX, toY - fromY]
-    const distance = Math.hypot(dx, dy)
-    if (distance <= 14 * u || distance >= 260 * u) return
-    const arrow = Array.from({ length: 13 }, (_, i): Point => {
-      const t = i / 12
-      const bend = 0.5 * t * (1 - t) // a quarter of the way aside, at the curve's handle
-      return [fromX + dx * t - dy * bend, fromY + dy * t + dx * bend]
-    })
-    const grown = E.outCubic((lt - 0.6) / 0.3)
-    brush.stroke(part(arrow, 0, grown), sc.accent, 2 * u, 0.9, ROUND)
-    if (grown <= 0.95) return
-    const [x, y] = arrow[10]
-    const barbs = [-1, 1].map((side): Segment => {
-      const back = Math.atan2(y - toY, x - toX) + 0.5 * side
-      return [toX, toY, toX + 9 * u * Math.cos(back), toY + 9 * u * Math.sin(back)]
-    })
-    brush.segs(barbs, sc.accent, 2 * u, 0.9, ROUND)
+    const draft = { cx, cy, w, size, x0: cx - w / 2 - 6 * u, x1: cx + w / 2 + 6 * u }
+    strikeOut(env, brush, draft, P.v % 2 === 1)
+    drawArrow(env, brush, draft)
   },
 })

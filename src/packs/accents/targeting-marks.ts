@@ -80,8 +80,8 @@ export const cropMarks = accent({
   layer: 'front',
   draw(env, brush, P) {
     const { W, H, sc, lt, u, hair, box } = env
-    const short = Math.min(box.w, box.h)
-    const pad = (14 + 10 * P.r) * u + 0.08 * short
+    const narrow = Math.min(box.w, box.h)
+    const pad = (14 + 10 * P.r) * u + 0.08 * narrow
     const x0 = Math.max(12 * u, box.x0 - pad)
     const x1 = Math.min(W - 12 * u, box.x1 + pad)
     const y0 = Math.max(12 * u, box.y0 - pad)
@@ -89,7 +89,7 @@ export const cropMarks = accent({
     const gap = 8 * u
 
     for (const [k, [sx, sy]] of CORNERS.entries()) {
-      const end = gap + (26 * u + 0.05 * short) * E.outExpo((lt - 0.05 * k) / 0.45)
+      const end = gap + (26 * u + 0.05 * narrow) * E.outExpo((lt - 0.05 * k) / 0.45)
       if (end === gap) continue
       const [x, y] = [sx < 0 ? x0 : x1, sy < 0 ? y0 : y1]
       const pair = (out: number): Segment[] => [
@@ -128,10 +128,10 @@ export const reticle = accent({
   draw(env, given, P) {
     const { W, sc, lt, ltb, pOut, step, u, hair, box, small } = env
     const size = clamp(0.3 * Math.min(box.w, box.h), 40 * u, 72 * u)
-    const print = 3.6 * small
-    const place = nearBB(env, 2.8 * size + print, 2.6 * size, P, 18 * u)
+    const readouts = 3.6 * small // their width
+    const place = nearBB(env, 2.8 * size + readouts, 2.6 * size, P, 18 * u)
     const side = place.cx > W / 2 ? -1 : 1 // of the readouts: towards the frame's middle
-    const cx = place.x + 1.4 * size + (side < 0 ? print : 0)
+    const cx = place.x + 1.4 * size + (side < 0 ? readouts : 0)
     const { cy } = place
 
     const lock = E.outExpo(lt / 0.6)

@@ -1,7 +1,8 @@
 /** Ornaments out of type: the lyric's characters, once more. */
-import type { Point } from '../../contract'
+import type { DecorParams, Point } from '../../contract'
 import { clamp, E, h, lerp, r, romaji, rs } from '../../core'
 import {
+  type AccentEnv,
   type Disc,
   isVert,
   lineNo,
@@ -40,6 +41,35 @@ export const watermarkKanji = accent({
   },
 })
 
+/**
+ * Where a column of n characters stands clear of the lyric, and how many of them fit there: at the wanted
+ * side and end of the frame, unless another one has room for two characters more.
+ */
+const columnPlace = (
+  { W, H, u, box, margin }: AccentEnv,
+  P: DecorParams,
+  n: number,
+  size: number,
+  track: number,
+) => {
+  const pitch = size * (1 + track)
+  const [top, bottom] = [1.6 * margin + size, H - 1.3 * margin]
+  const gap = 44 * u
+  let place = { x: 0, y: 0, count: 2, side: 1 }
+  for (const right of [P.right, !P.right]) {
+    const x = right ? W - 0.95 * margin : 0.95 * margin
+    const beside = x + 1.8 * size < box.x0 - gap || x - 1.8 * size > box.x1 + gap
+    for (const low of [P.low, !P.low]) {
+      const from = low && !beside ? box.y1 + gap : top
+      const to = low || beside ? bottom : box.y0 - gap
+      const count = Math.min(n, Math.floor((to - from) / pitch))
+      const y = low ? bottom - count * pitch + track * size : top
+      if (count >= place.count + 2) place = { x, y, count, side: right ? -1 : 1 }
+    }
+  }
+  return { ...place, pitch }
+}
+
 /** The whole line is typed in a small column along one side of the frame, beside a rule, under its number. */
 export const verticalStrip = accent({
   name: '縦書き帯',
@@ -47,28 +77,11 @@ export const verticalStrip = accent({
   w: 1,
   layer: 'front',
   draw(env, brush, P) {
-    const { W, H, sc, st, cut, lt, short, u, hair, box, margin, small } = env
+    const { sc, st, cut, lt, short, u, hair, small } = env
     const text = [...(cut.lineText || cut.text).trim().replace(/\s+/g, '\u3000')].slice(0, 26)
     const size = 0.022 * short
     const track = 0.28
-    const pitch = size * (1 + track)
-    const [top, bottom] = [1.6 * margin + size, H - 1.3 * margin]
-    const gap = 44 * u
-
-    // The wanted side and end, unless another one has room for two characters more.
-    let place = { x: 0, y: 0, count: 2, side: 1 }
-    for (const right of [P.right, !P.right]) {
-      const x = right ? W - 0.95 * margin : 0.95 * margin
-      const beside = x + 1.8 * size < box.x0 - gap || x - 1.8 * size > box.x1 + gap
-      for (const low of [P.low, !P.low]) {
-        const from = low && !beside ? box.y1 + gap : top
-        const to = low || beside ? bottom : box.y0 - gap
-        const count = Math.min(text.length, Math.floor((to - from) / pitch))
-        const y = low ? bottom - count * pitch + track * size : top
-        if (count >= place.count + 2) place = { x, y, count, side: right ? -1 : 1 }
-      }
-    }
-    const { x, y, count, side } = place
+    const { x, y, count, pitch, side } = columnPlace(env, P, text.length, size, track)
     if (count < 4) return
 
     const typed = text.slice(0, Math.ceil(count * clamp((lt - 0.08) / 0.55)))
@@ -120,8 +133,8 @@ export const romajiLine = accent({
     const half = widthNow() / 2
     const cx = clamp(box.mx, margin + half, W - margin - half)
 
-    const letters = text.map((letter, i, { length }) => {
-      const found = 0.06 + (0.5 * i) / length
+    const letters = text.map((letter, i) => {
+      const found = 0.06 + (0.5 * i) / text.length
       if (letter === ' ' || lt >= found) return letter
       return lt < found - 0.22 ? ' ' : String.fromCharCode(65 + (h(P.seed, i, step) % 26))
     })
