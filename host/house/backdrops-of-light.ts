@@ -1,4 +1,5 @@
 /** Light that falls in, floats or is broken into colours. */
+import type { Ctx, DrawEnv } from '../../src/contract'
 import { DEG, mix, r, rgba, TAU } from '../../src/core'
 import {
   backdrop,
@@ -12,7 +13,7 @@ import {
   vgrad,
   wrap,
 } from '../../src/kit'
-import { calm, coloursOf, halo, shine, wedge } from './colours-and-light'
+import { calm, halo, shine, sideColours, wedge } from './colours-and-light'
 
 /** Slanted bars of light, as through a blind, that drift and breathe; dust hangs in them. */
 export const svBlindLight = backdrop({
@@ -71,6 +72,38 @@ const risen = (H: number, way: number, above: number, reach: number): number => 
   return H + below - wrap(way * H, H + below + Math.max(above * H, reach))
 }
 
+interface Orb {
+  x: number
+  y: number
+  radius: number
+  colour: string
+}
+
+/** A sphere of glass: clear in the middle, with a bright rim, a highlight, and the light that it gathers. */
+const drawOrb = (ctx: Ctx, { x, y, radius, colour }: Orb, dark: boolean): void => {
+  const body = ctx.createRadialGradient(x - 0.25 * radius, y - 0.3 * radius, 0.1 * radius, x, y, radius)
+  body.addColorStop(0, rgba(colour, dark ? 0.04 : 0.06))
+  body.addColorStop(0.75, rgba(colour, dark ? 0.14 : 0.16))
+  body.addColorStop(0.97, rgba(mix(colour, '#FFFFFF', 0.3), dark ? 0.5 : 0.42))
+  body.addColorStop(1, rgba(colour, 0))
+  ctx.fillStyle = body
+  ctx.beginPath()
+  ctx.arc(x, y, radius, 0, TAU)
+  ctx.fill()
+  ctx.fillStyle = rgba('#FFFFFF', dark ? 0.35 : 0.6)
+  ctx.beginPath()
+  ctx.ellipse(x - 0.38 * radius, y - 0.45 * radius, 0.22 * radius, 0.1 * radius, -0.6, 0, TAU)
+  ctx.fill()
+  shine(
+    ctx,
+    x + 0.25 * radius,
+    y + 0.55 * radius,
+    0.4 * radius,
+    mix(colour, '#FFFFFF', 0.5),
+    dark ? 0.3 : 0.25,
+  )
+}
+
 /** Large spheres of clear glass that rise slowly; the middle stays calm. */
 export const svGlassOrbs = backdrop({
   name: '硝子玉',
@@ -82,7 +115,7 @@ export const svGlassOrbs = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
-    const colours = coloursOf(sc, 1.2)
+    const colours = sideColours(sc, 1.2)
     const [first, second = first] = colours
     ctx.globalAlpha = e
     fillDown(env, 0, H, [
@@ -99,32 +132,29 @@ export const svGlassOrbs = backdrop({
       return { x, y, radius, colour: colours[i % colours.length] }
     }).sort((a, b) => a.radius - b.radius)
 
-    for (const { x, y, radius, colour } of orbs) {
-      const body = ctx.createRadialGradient(x - 0.25 * radius, y - 0.3 * radius, 0.1 * radius, x, y, radius)
-      body.addColorStop(0, rgba(colour, dark ? 0.04 : 0.06))
-      body.addColorStop(0.75, rgba(colour, dark ? 0.14 : 0.16))
-      body.addColorStop(0.97, rgba(mix(colour, '#FFFFFF', 0.3), dark ? 0.5 : 0.42))
-      body.addColorStop(1, rgba(colour, 0))
-      ctx.fillStyle = body
-      ctx.beginPath()
-      ctx.arc(x, y, radius, 0, TAU)
-      ctx.fill()
-      ctx.fillStyle = rgba('#FFFFFF', dark ? 0.35 : 0.6)
-      ctx.beginPath()
-      ctx.ellipse(x - 0.38 * radius, y - 0.45 * radius, 0.22 * radius, 0.1 * radius, -0.6, 0, TAU)
-      ctx.fill()
-      shine(
-        ctx,
-        x + 0.25 * radius,
-        y + 0.55 * radius,
-        0.4 * radius,
-        mix(colour, '#FFFFFF', 0.5),
-        dark ? 0.3 : 0.25,
-      )
-    }
+    for (const orb of orbs) drawOrb(ctx, orb, dark)
     calm(env, 0.3)
   },
 })
+
+/** A lantern's paper body about (x, y), brightest at the top. */
+const drawLantern = ({ ctx, sc }: DrawEnv, x: number, y: number, size: number, warm: string): void => {
+  const w = 0.8 * size
+  const top = y - 0.55 * size
+  const foot = y + 0.55 * size
+  ctx.fillStyle = vgrad(ctx, top, foot, [
+    [0, mix(warm, '#FFFFFF', 0.55)],
+    [0.7, warm],
+    [1, mix(warm, sc.bg, 0.35)],
+  ])
+  ctx.beginPath()
+  ctx.moveTo(x - 0.42 * w, top)
+  ctx.lineTo(x + 0.42 * w, top)
+  ctx.quadraticCurveTo(x + 0.62 * w, y, x + 0.5 * w, foot)
+  ctx.lineTo(x - 0.5 * w, foot)
+  ctx.quadraticCurveTo(x - 0.62 * w, y, x - 0.42 * w, top)
+  ctx.fill()
+}
 
 /** Paper lanterns that rise through the dusk and flicker; the middle stays calm. */
 export const svLanterns = backdrop({
@@ -140,7 +170,7 @@ export const svLanterns = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1.4)
     const dark = isDark(sc.bg)
-    const [first, second = first] = coloursOf(sc, 1.2)
+    const [first, second = first] = sideColours(sc, 1.2)
     const warm = mix(first, '#FFC46B', 0.45)
     ctx.globalAlpha = e
     fillDown(env, 0, H, [
@@ -158,31 +188,71 @@ export const svLanterns = backdrop({
       ctx.globalAlpha = (dark ? 0.5 : 0.35) * flicker * e * strength
       halo(env, x, y, 3.2 * size, warm)
 
-      const w = 0.8 * size
-      const top = y - 0.55 * size
-      const foot = y + 0.55 * size
       strength = e * (0.55 + 0.45 * near)
       ctx.globalAlpha = strength
-      ctx.fillStyle = vgrad(ctx, top, foot, [
-        [0, mix(warm, '#FFFFFF', 0.55)],
-        [0.7, warm],
-        [1, mix(warm, sc.bg, 0.35)],
-      ])
-      ctx.beginPath()
-      ctx.moveTo(x - 0.42 * w, top)
-      ctx.lineTo(x + 0.42 * w, top)
-      ctx.quadraticCurveTo(x + 0.62 * w, y, x + 0.5 * w, foot)
-      ctx.lineTo(x - 0.5 * w, foot)
-      ctx.quadraticCurveTo(x - 0.62 * w, y, x - 0.42 * w, top)
-      ctx.fill()
+      drawLantern(env, x, y, size, warm)
     }
     calm(env, 0.25)
   },
 })
 
 /** The angle that each colour of the fan takes, in radians. */
-const SPREAD = 0.045
+const RAY_ANGLE = 0.045
 const SPECTRUM = ['#FF5A6E', '#FF9F43', '#FFE15A', '#5BE08A', '#4FC3FF', '#8F7BFF']
+
+/** Where the prism stands, on a dark ground or a light one, and how far it has faded in. */
+interface Prism {
+  x: number
+  y: number
+  left: boolean
+  dark: boolean
+  e: number
+}
+
+/** The white beam, from the nearer side of the frame. */
+const drawBeam = (env: DrawEnv, { x, y, left, dark, e }: Prism): void => {
+  const { ctx, W, sc } = env
+  const U = shortSide(env)
+  ctx.strokeStyle = dark ? mix(sc.fg, '#FFFFFF', 0.5) : '#FFFFFF'
+  ctx.lineWidth = 0.012 * U
+  ctx.globalAlpha = e * (dark ? 0.2 : 0.35)
+  ctx.beginPath()
+  ctx.moveTo(left ? -0.2 * U : W + 0.2 * U, y - 0.25 * U)
+  ctx.lineTo(x, y)
+  ctx.stroke()
+}
+
+/** The colours fan out across the frame, and sway. */
+const drawFan = ({ ctx, W, H, sc, t }: DrawEnv, { x, y, left, dark, e }: Prism, sway: number): void => {
+  const reach = 1.2 * Math.hypot(W, H)
+  const middle = (left ? 0.28 : Math.PI - 0.28) + sway * Math.sin(0.18 * t)
+  const [near, far] = dark ? [0.35, 0.12] : [0.5, 0.18]
+  ctx.globalAlpha = 1
+  for (const [i, pure] of SPECTRUM.entries()) {
+    const colour = mix(pure, sc.bg, dark ? 0.25 : 0.35)
+    const from = middle + (i - 2.5) * RAY_ANGLE
+    ctx.fillStyle = radial(ctx, x, y, reach, faded(e, [0, near, colour], [0.6, far, colour], [1, 0, colour]))
+    ctx.beginPath()
+    wedge(ctx, x, y, reach, from, from + 1.15 * RAY_ANGLE)
+    ctx.fill()
+  }
+}
+
+/** The prism itself: a small triangle that turns slowly. */
+const drawGlass = (env: DrawEnv, { x, y, dark, e }: Prism): void => {
+  const { ctx, sc, t } = env
+  const U = shortSide(env)
+  ctx.globalAlpha = 0.8 * e
+  const glass = dark ? '#FFFFFF' : sc.fg
+  ctx.beginPath()
+  for (const corner of [-90, 30, 150]) ctx.lineTo(...pointAt(x, y, corner + (0.05 * t) / DEG, 0.05 * U))
+  ctx.closePath()
+  ctx.fillStyle = rgba(glass, 0.12)
+  ctx.fill()
+  ctx.strokeStyle = rgba(glass, 0.5)
+  ctx.lineWidth = Math.max(1, 0.0018 * U)
+  ctx.stroke()
+}
 
 /** A white beam meets a small prism, and leaves it as a fan of colours that sways. */
 export const svPrism = backdrop({
@@ -195,52 +265,14 @@ export const svPrism = backdrop({
     sway: rng.range(0.05, 0.1),
   }),
   draw(env, { ox, oy, sway }) {
-    const { ctx, W, H, sc, t } = env
-    const U = shortSide(env)
-    const e = fadeIn(env, 1.6)
+    const { ctx, W, H, sc } = env
     const dark = isDark(sc.bg)
     const left = ox > 0
-    const x = W * (left ? ox : 1 + ox)
-    const y = H * oy
+    const prism = { x: W * (left ? ox : 1 + ox), y: H * oy, left, dark, e: fadeIn(env, 1.6) }
     ctx.globalCompositeOperation = dark ? 'lighter' : 'source-over'
-
-    ctx.strokeStyle = dark ? mix(sc.fg, '#FFFFFF', 0.5) : '#FFFFFF'
-    ctx.lineWidth = 0.012 * U
-    ctx.globalAlpha = e * (dark ? 0.2 : 0.35)
-    ctx.beginPath()
-    ctx.moveTo(left ? -0.2 * U : W + 0.2 * U, y - 0.25 * U)
-    ctx.lineTo(x, y)
-    ctx.stroke()
-
-    const reach = 1.2 * Math.hypot(W, H)
-    const middle = (left ? 0.28 : Math.PI - 0.28) + sway * Math.sin(0.18 * t)
-    const [near, far] = dark ? [0.35, 0.12] : [0.5, 0.18]
-    ctx.globalAlpha = 1
-    for (const [i, pure] of SPECTRUM.entries()) {
-      const colour = mix(pure, sc.bg, dark ? 0.25 : 0.35)
-      const from = middle + (i - 2.5) * SPREAD
-      ctx.fillStyle = radial(
-        ctx,
-        x,
-        y,
-        reach,
-        faded(e, [0, near, colour], [0.6, far, colour], [1, 0, colour]),
-      )
-      ctx.beginPath()
-      wedge(ctx, x, y, reach, from, from + 1.15 * SPREAD)
-      ctx.fill()
-    }
-
+    drawBeam(env, prism)
+    drawFan(env, prism, sway)
     ctx.globalCompositeOperation = 'source-over'
-    ctx.globalAlpha = 0.8 * e
-    const glass = dark ? '#FFFFFF' : sc.fg
-    ctx.beginPath()
-    for (const corner of [-90, 30, 150]) ctx.lineTo(...pointAt(x, y, corner + (0.05 * t) / DEG, 0.05 * U))
-    ctx.closePath()
-    ctx.fillStyle = rgba(glass, 0.12)
-    ctx.fill()
-    ctx.strokeStyle = rgba(glass, 0.5)
-    ctx.lineWidth = Math.max(1, 0.0018 * U)
-    ctx.stroke()
+    drawGlass(env, prism)
   },
 })

@@ -1,4 +1,5 @@
 /** Lines and dots, fainter than anything that the lyric wears. */
+import type { DrawEnv } from '../../src/contract'
 import { mix, noise1, r, rgba, TAU } from '../../src/core'
 import {
   backdrop,
@@ -15,7 +16,68 @@ import {
   strokeFine,
   tintC,
 } from '../../src/kit'
-import { calm, coloursOf, sheenOn, still, wedge } from './colours-and-light'
+import { calm, drawStill, sheenOn, sideColours, wedge } from './colours-and-light'
+
+/** A record about (x, y): the radii of its edge and its label, and a disc of any radius about its middle. */
+const recordAt = ({ W, H }: DrawEnv, x: number, y: number) => {
+  const edge = 0.95 * Math.hypot(W, H)
+  const label = 0.3 * edge
+  const disc = (radius: number) => {
+    const path = new Path2D()
+    path.arc(x, y, radius, 0, TAU)
+    return path
+  }
+  return { x, y, edge, label, disc }
+}
+type Vinyl = ReturnType<typeof recordAt>
+
+/** The record with its grooves, its label and its hole; `k` is how strong the grooves are. */
+const drawRecord = (env: DrawEnv, { x, y, edge, label, disc }: Vinyl, seed: number, k: number): void => {
+  const { sc } = env
+  const U = shortSide(env)
+  drawStill(env, `svGrooves ${seed} ${x} ${y} ${k} ${sc.bg} ${sc.fg} ${sc.accent}`, (pen) => {
+    pen.fillStyle = layC(sc, 0.3 * k)
+    pen.fill(disc(edge))
+    let radius = 1.25 * label
+    for (let i = 0; i < 90 && radius < edge; i++) {
+      const gap = r(seed, i, 3) < 0.08
+      radius += U * (gap ? 0.03 : 0.0105)
+      pen.strokeStyle = layC(sc, k * (gap ? 0.3 : 0.75 + 0.5 * r(seed, i, 4)))
+      strokeFine(env.derive({ ctx: pen }), disc(radius), Math.max(1, 0.0014 * U))
+    }
+    pen.fillStyle = tintC(sc, 0.22)
+    pen.fill(disc(label))
+    pen.fillStyle = sc.bg
+    pen.fill(disc(0.012 * U))
+  })
+}
+
+/** Two gleams lie opposite each other on the grooves, `turned` by so many radians. Leaves a clip set. */
+const drawGleams = (env: DrawEnv, { x, y, edge, label, disc }: Vinyl, turned: number): void => {
+  const { ctx, sc } = env
+  const clear = rgba(sheenOn(sc), 0)
+  const light = rgba(sheenOn(sc), isDark(sc.bg) ? 0.09 : 0.32)
+  ctx.beginPath()
+  wedge(ctx, x, y, 2 * edge, turned, turned + 0.09 * TAU)
+  wedge(ctx, x, y, 2 * edge, turned + 0.5 * TAU, turned + 0.59 * TAU)
+  ctx.clip()
+  drawLow(env, 6, (pen) => {
+    const sheen = conic(pen, turned, x, y, [
+      [0, clear],
+      [0.04, light],
+      [0.09, clear],
+      [0.5, clear],
+      [0.54, light],
+      [0.59, clear],
+      [1, clear],
+    ])
+    if (!sheen) return
+    const ring = disc(edge)
+    ring.addPath(disc(label))
+    pen.fillStyle = sheen
+    pen.fill(ring, 'evenodd')
+  })
+}
 
 /** The edge of a huge record: its grooves stand in groups, like songs, and two gleams turn over them. */
 export const svGrooves = backdrop({
@@ -33,58 +95,11 @@ export const svGrooves = backdrop({
     k: rng.range(0.2, 0.26),
   }),
   draw(env, { seed, side, spd, k }) {
-    const { ctx, W, H, sc, t } = env
-    const U = shortSide(env)
-    const x = W * side[0]
-    const y = H * side[1]
-    const edge = 0.95 * Math.hypot(W, H)
-    const label = 0.3 * edge
-    const disc = (radius: number) => {
-      const path = new Path2D()
-      path.arc(x, y, radius, 0, TAU)
-      return path
-    }
-
+    const { ctx, W, H, t } = env
+    const record = recordAt(env, W * side[0], H * side[1])
     ctx.globalAlpha = fadeIn(env, 1)
-    still(env, `svGrooves ${seed} ${x} ${y} ${k} ${sc.bg} ${sc.fg} ${sc.accent}`, (pen) => {
-      pen.fillStyle = layC(sc, 0.3 * k)
-      pen.fill(disc(edge))
-      let radius = 1.25 * label
-      for (let i = 0; i < 90 && radius < edge; i++) {
-        const gap = r(seed, i, 3) < 0.08
-        radius += U * (gap ? 0.03 : 0.0105)
-        pen.strokeStyle = layC(sc, k * (gap ? 0.3 : 0.75 + 0.5 * r(seed, i, 4)))
-        strokeFine(env.derive({ ctx: pen }), disc(radius), Math.max(1, 0.0014 * U))
-      }
-      pen.fillStyle = tintC(sc, 0.22)
-      pen.fill(disc(label))
-      pen.fillStyle = sc.bg
-      pen.fill(disc(0.012 * U))
-    })
-
-    const clear = rgba(sheenOn(sc), 0)
-    const light = rgba(sheenOn(sc), isDark(sc.bg) ? 0.09 : 0.32)
-    const turned = TAU * spd * t
-    ctx.beginPath()
-    wedge(ctx, x, y, 2 * edge, turned, turned + 0.09 * TAU)
-    wedge(ctx, x, y, 2 * edge, turned + 0.5 * TAU, turned + 0.59 * TAU)
-    ctx.clip()
-    drawLow(env, 6, (pen) => {
-      const sheen = conic(pen, turned, x, y, [
-        [0, clear],
-        [0.04, light],
-        [0.09, clear],
-        [0.5, clear],
-        [0.54, light],
-        [0.59, clear],
-        [1, clear],
-      ])
-      if (!sheen) return
-      const ring = disc(edge)
-      ring.addPath(disc(label))
-      pen.fillStyle = sheen
-      pen.fill(ring, 'evenodd')
-    })
+    drawRecord(env, record, seed, k)
+    drawGleams(env, record, TAU * spd * t)
   },
 })
 
@@ -183,7 +198,7 @@ export const svOrbits = backdrop({
     const { ctx, W, H, sc, t } = env
     const U = shortSide(env)
     const e = fadeIn(env, 1.2)
-    const colours = coloursOf(sc)
+    const colours = sideColours(sc)
     const width = Math.max(1, 0.0015 * U)
     const body = (x: number, y: number, radius: number, colour: string) => {
       ctx.fillStyle = colour

@@ -2,7 +2,7 @@
 import type { Point } from '../../src/contract'
 import { clamp, mix, noise1, r, saved, TAU } from '../../src/core'
 import { backdrop, faded, fadeIn, isDark, linear, shortSide, wrap } from '../../src/kit'
-import { coloursOf } from './colours-and-light'
+import { sideColours } from './colours-and-light'
 
 /**
  * Hills cut out of paper, each with its shadow on the one behind; they pass at the pace of their distance.
@@ -21,7 +21,7 @@ export const svPaperHills = backdrop({
     const U = shortSide(env)
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
-    const colours = coloursOf(sc)
+    const colours = sideColours(sc)
     const shadow = dark ? '#000000' : mix(sc.fg, sc.bg, 0.4)
     const depth = dark ? 0.35 : 0.16
     // A shadow is the hill, raised and blurred. Only its fringe shows: that is drawn row by row.
@@ -75,7 +75,7 @@ export const svSilk = backdrop({
     const { ctx, W, H, sc, t } = env
     const e = fadeIn(env, 1.2)
     const dark = isDark(sc.bg)
-    const colours = coloursOf(sc, 1.2)
+    const colours = sideColours(sc, 1.2)
     const span = 1.3 * W
     ctx.translate(W / 2, H / 2)
     ctx.rotate(tilt)

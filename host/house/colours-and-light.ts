@@ -14,7 +14,7 @@ import {
 } from '../../src/kit'
 
 /** The scheme's colours beside the lyric's own, as far as they can be told from the ground; at least one. */
-export const coloursOf = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme, least = 1.25): string[] => {
+export const sideColours = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme, least = 1.25): string[] => {
   const found = distinct([accent, accent2, ghostA, ghostB], bg, least)
   return found.length ? found : [fg]
 }
@@ -68,14 +68,14 @@ export const wedge = (ctx: Ctx, x: number, y: number, reach: number, from: numbe
 }
 
 /** Draws what stands still, as strong as the surface's alpha: a plate without margins. */
-export const still = (env: DrawEnv, key: string, paint: (pen: Ctx) => void): void =>
+export const drawStill = (env: DrawEnv, key: string, paint: (pen: Ctx) => void): void =>
   blit(env, plate(env, key, 0, 0, paint))
 
 /** Washes the middle of the frame out towards the ground, so that the lyric has it for itself. */
 export const calm = (env: DrawEnv, a: number, reach = 0.5): void => {
   const { ctx, W, H, sc } = env
   ctx.globalAlpha = 1
-  still(env, `calm ${sc.bg} ${a} ${reach}`, (pen) => {
+  drawStill(env, `calm ${sc.bg} ${a} ${reach}`, (pen) => {
     glow(pen, W / 2, H / 2, reach * Math.max(W, H), [
       [0, rgba(sc.bg, a)],
       [1, rgba(sc.bg, 0)],

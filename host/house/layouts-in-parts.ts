@@ -18,10 +18,10 @@ import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
 import { unionBB } from '../../src/text'
 import { chunks3, halves } from './phrase-parts'
-import { captionSize, onOneLine, pencil } from './song-lines'
+import { captionSize, houseBrush, onOneLine } from './song-lines'
 
 /** A single word of English has no second half: it stands by itself in the middle. */
-const alone = (env: DrawEnv, text: string, font: FontKey, w: number, h: number, most: number) => {
+const drawAlone = (env: DrawEnv, text: string, font: FontKey, w: number, h: number, most: number) => {
   const { W, H, sc } = env
   return mainDraw(env, { ...fitted({ text, font }, w, h, most), x: W / 2, y: H / 2, color: sc.fg })
 }
@@ -48,14 +48,14 @@ export const svCenterline = layout({
     const { font, drop } = cut.params
     const short = shortSide(env)
     const [first, second] = halves(onOneLine(cut.text))
-    if (!second) return alone(env, first, font, 0.8 * W, 0.3 * H, 0.13 * short)
+    if (!second) return drawAlone(env, first, font, 0.8 * W, 0.3 * H, 0.13 * short)
 
     const gap = 0.035 * short
     const room = W / 2 - 2 * gap - 0.06 * W
     const sizeOf = (text: string) => fitted({ text, font }, room, 0.24 * H, 0.13 * short).size
     const size = Math.min(sizeOf(first), sizeOf(second))
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const small = captionSize(env)
     const half = 0.32 * H * presence(env, E.inOutCubic, 0.7)
     brush.segs([[W / 2, H / 2 - half, W / 2, H / 2 + half]], sc.accent, Math.max(1, 0.0018 * short))
@@ -100,13 +100,13 @@ export const svDialogue = layout({
     const short = shortSide(env)
     const voices = halves(onOneLine(cut.text))
     const room = [(isPort(env) ? 0.72 : 0.5) * W, 0.2 * H, 0.12 * short] as const
-    if (!voices[1]) return alone(env, voices[0], font, ...room)
+    if (!voices[1]) return drawAlone(env, voices[0], font, ...room)
     const size = Math.min(...voices.map((text) => fitted({ text, font }, ...room).size))
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const boxes = voices.map((text, i) => {
       const answers = i === 1
-      const left = flip === answers
+      const left = answers ? flip : !flip
       const align = left ? ('left' as const) : ('right' as const)
       const voice = { text, font, size, x: (left ? 0.14 : 0.86) * W, y: (answers ? 0.62 : 0.4) * H, align }
       const open = presence(env, E.outCubic, 0.5, 0.18 * i)
@@ -158,7 +158,7 @@ export const svPosterStack = layout({
     const high = sizes.reduce((sum, size) => sum + 1.12 * size, gap * (parts.length - 1))
     let top = (H - high) / 2
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const small = captionSize(env)
     const alpha = presence(env, E.outCubic, 0.6)
     const number = lineNo(cut)

@@ -15,7 +15,7 @@ import {
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
-import { captionSize, lyricIn, pencil } from './song-lines'
+import { captionSize, houseBrush, lyricIn } from './song-lines'
 
 /** Draws the lyric, and what of it lies in a shape in another colour. */
 const twoTone = (env: DrawEnv, lyric: TextItem, shape: readonly Point[], plate: string): BBox | null => {
@@ -92,7 +92,7 @@ export const svDuoSplit = layout({
     const colour = sc[cut.params.field]
     const inside = textOnPlateTwoTone(colour, sc)
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const shown = presence(env, E.outExpo, 0.55)
     const edge = at * W + 0.7 * W * (1 - shown)
     const lean = cut.params.lean * H

@@ -2,6 +2,7 @@
  * The sung line with its place in the song: between its neighbours, on a page of the booklet, on an axis of
  * time.
  */
+import type { DrawEnv } from '../../src/contract'
 import { clamp, E } from '../../src/core'
 import {
   fitted,
@@ -17,7 +18,7 @@ import {
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
-import { captionSize, clock, lineProgress, lineSpan, lineText, lyricIn, pencil } from './song-lines'
+import { captionSize, clock, houseBrush, lineProgress, lineSpan, lineText, lyricIn } from './song-lines'
 
 /**
  * The line before it and the one behind it, faint, above and below the lyric, which glides up between them.
@@ -51,7 +52,7 @@ export const svScrollTrio = layout({
     const lyric = { ...sized, ...place }
     const block = restBox(lyric)
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const shown = presence(env, E.outCubic, 0.5, 0.05)
     const most = Math.max(1.1 * captionSize(env), 0.42 * size)
     /** Draws a neighbour. Gives its outer edge. */
@@ -101,7 +102,7 @@ export const svLinerNote = layout({
     const lyric = { ...sized, x, y: H / 2, align: 'left' as const, color: sc.fg }
     const block = restBox(lyric)
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const small = captionSize(env)
     const shown = presence(env, E.outCubic, 0.5)
     const ruleX = x - 0.05 * short
@@ -124,6 +125,38 @@ export const svLinerNote = layout({
   },
 })
 
+/** The time of the line as a scale at the height `axis`; the playhead's needle reaches up to `tip`. */
+const drawTimeAxis = (env: DrawEnv, axis: number, ticks: number, tip: number): void => {
+  const { W, cut, sc, lt } = env
+  const brush = houseBrush(env).fainter(remaining(env))
+  const small = captionSize(env)
+  const fine = Math.max(1, 0.0016 * shortSide(env))
+  const [x0, x1] = [0.1 * W, 0.9 * W]
+  const length = x1 - x0
+  const reach = x0 + length * E.inOutCubic(ramp(lt, 0, 0.7))
+  const places = Array.from({ length: ticks + 1 }, (_, i) => x0 + (length * i) / ticks)
+  const marks = (major: boolean) =>
+    places
+      .filter((x, i) => x <= reach && (i % 4 === 0) === major)
+      .map((x): Segment => [x, axis, x, axis + (major ? 0.7 : 0.35) * small])
+  brush.segs([[x0, axis, reach, axis], ...marks(true)], sc.sub, fine, 0.7)
+  brush.segs(marks(false), sc.sub, fine, 0.4)
+
+  const head = x0 + length * lineProgress(env)
+  brush.rects([[x0, axis - 1.5 * fine, Math.min(head, reach) - x0, 3 * fine]], sc.accent)
+  if (reach >= head) {
+    brush.segs([[head, axis, head, tip]], sc.accent, fine, 0.45)
+    brush.dots([[head, axis, 0.32 * small]], sc.accent)
+  }
+
+  const { start, end } = lineSpan(env)
+  const alpha = E.outCubic(ramp(lt, 0.15, 0.4))
+  brush.label(clock(start), x0, axis + 1.7 * small, { alpha })
+  brush.label(clock(end), x1, axis + 1.7 * small, { alpha, align: 'right' })
+  const now = clamp(head, x0 + 4 * small, x1 - 4 * small)
+  brush.label(clock(cut.start + lt), now, axis - 1.2 * small, { alpha, align: 'center', color: sc.accent })
+}
+
 /** The lyric over an axis of the time in which its line is sung, along which a playhead runs. */
 export const svTimeline = layout({
   name: '時間軸',
@@ -140,7 +173,7 @@ export const svTimeline = layout({
   }),
 
   render(env) {
-    const { W, H, cut, sc, lt } = env
+    const { W, H, cut, sc } = env
     const { font, ticks, low } = cut.params
     const short = shortSide(env)
     const set = { text: lyricIn(env, 15, 7), font, lead: 1.14 }
@@ -150,33 +183,7 @@ export const svTimeline = layout({
     const { h } = restBox({ ...sized, x: 0, y: 0 })
     const y = axis - 0.8 * size - h / 2
 
-    const brush = pencil(env).fainter(remaining(env))
-    const small = captionSize(env)
-    const fine = Math.max(1, 0.0016 * short)
-    const [x0, x1] = [0.1 * W, 0.9 * W]
-    const length = x1 - x0
-    const reach = x0 + length * E.inOutCubic(ramp(lt, 0, 0.7))
-    const places = Array.from({ length: ticks + 1 }, (_, i) => x0 + (length * i) / ticks)
-    const marks = (major: boolean) =>
-      places
-        .filter((x, i) => x <= reach && (i % 4 === 0) === major)
-        .map((x): Segment => [x, axis, x, axis + (major ? 0.7 : 0.35) * small])
-    brush.segs([[x0, axis, reach, axis], ...marks(true)], sc.sub, fine, 0.7)
-    brush.segs(marks(false), sc.sub, fine, 0.4)
-
-    const head = x0 + length * lineProgress(env)
-    brush.rects([[x0, axis - 1.5 * fine, Math.min(head, reach) - x0, 3 * fine]], sc.accent)
-    if (reach >= head) {
-      brush.segs([[head, axis, head, y + 0.75 * size]], sc.accent, fine, 0.45)
-      brush.dots([[head, axis, 0.32 * small]], sc.accent)
-    }
-
-    const { start, end } = lineSpan(env)
-    const alpha = E.outCubic(ramp(lt, 0.15, 0.4))
-    brush.label(clock(start), x0, axis + 1.7 * small, { alpha })
-    brush.label(clock(end), x1, axis + 1.7 * small, { alpha, align: 'right' })
-    const now = clamp(head, x0 + 4 * small, x1 - 4 * small)
-    brush.label(clock(cut.start + lt), now, axis - 1.2 * small, { alpha, align: 'center', color: sc.accent })
+    drawTimeAxis(env, axis, ticks, y + 0.75 * size)
     return mainDraw(env, { ...sized, x: W / 2, y, color: sc.fg })
   },
 })

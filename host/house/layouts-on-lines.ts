@@ -1,4 +1,5 @@
 /** The lyric on something to stand on: a staff, a horizon. */
+import type { DrawEnv } from '../../src/contract'
 import { clamp, E } from '../../src/core'
 import {
   arrivalOf,
@@ -18,10 +19,28 @@ import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
 import { glyphCount, unionBB } from '../../src/text'
-import { captionSize, lyricIn, pencil } from './song-lines'
+import { captionSize, houseBrush, lyricIn } from './song-lines'
 
 /** The `mi` of note i of n: however long the lyric, its last note waits six turns at most. */
-const turnOf = (i: number, n: number): number => Math.round(i * Math.min(1, 6 / n))
+const noteTurn = (i: number, n: number): number => Math.round(i * Math.min(1, 6 / n))
+
+/** Five lines `gap` apart draw themselves from the left, under the line's number, and end in a double bar. */
+const drawStaff = (env: DrawEnv, left: number, right: number, middle: number, gap: number): void => {
+  const { cut, sc, lt } = env
+  const brush = houseBrush(env).fainter(remaining(env))
+  const small = captionSize(env)
+  const fine = Math.max(1, 0.0016 * shortSide(env))
+  const [top, bottom] = [middle - 2 * gap, middle + 2 * gap]
+  const reach = left + (right - left) * E.inOutCubic(ramp(lt, 0, 0.7))
+  const staff = [-2, -1, 0, 1, 2].map((k): Segment => [left, middle + k * gap, reach, middle + k * gap])
+  brush.segs(staff, sc.sub, fine, 0.55)
+  brush.segs([[left, top, left, bottom]], sc.sub, 1.4 * fine, 0.8)
+  if (reach >= right - 1) {
+    const bar = (x: number, w: number) => [x, top, w, bottom - top] as const
+    brush.rects([bar(right - 4.5 * fine, fine), bar(right - 2 * fine, 3 * fine)], sc.sub, 0.8)
+  }
+  brush.label(lineNo(cut), left, top - 1.3 * small, { alpha: E.outCubic(ramp(lt, 0, 0.6)) })
+}
 
 /** The glyphs are the notes of a made-up melody, on a staff that draws itself from the left. */
 export const svStaff = layout({
@@ -42,11 +61,11 @@ export const svStaff = layout({
 
   buildUp(env) {
     const n = Math.max(1, glyphCount(env.cut.text))
-    return arrivalOf(env, turnOf(n - 1, n))
+    return arrivalOf(env, noteTurn(n - 1, n))
   },
 
   render(env) {
-    const { W, H, cut, sc, lt } = env
+    const { W, H, cut, sc } = env
     const { font, ph, f1, f2, tilt } = cut.params
     const glyphs = [...flat(cut.text)] // a space between words is a rest
     const n = glyphs.length
@@ -58,19 +77,7 @@ export const svStaff = layout({
     const size = Math.min(3.4 * gap, length / (n + 1.6))
     const middle = 0.52 * H
 
-    const brush = pencil(env).fainter(remaining(env))
-    const small = captionSize(env)
-    const fine = Math.max(1, 0.0016 * short)
-    const [top, bottom] = [middle - 2 * gap, middle + 2 * gap]
-    const reach = left + length * E.inOutCubic(ramp(lt, 0, 0.7))
-    const staff = [-2, -1, 0, 1, 2].map((k): Segment => [left, middle + k * gap, reach, middle + k * gap])
-    brush.segs(staff, sc.sub, fine, 0.55)
-    brush.segs([[left, top, left, bottom]], sc.sub, 1.4 * fine, 0.8)
-    if (reach >= right - 1) {
-      const bar = (x: number, w: number) => [x, top, w, bottom - top] as const
-      brush.rects([bar(right - 4.5 * fine, fine), bar(right - 2 * fine, 3 * fine)], sc.sub, 0.8)
-    }
-    brush.label(lineNo(cut), left, top - 1.3 * small, { alpha: E.outCubic(ramp(lt, 0, 0.6)) })
+    drawStaff(env, left, right, middle, gap)
 
     const pitch = Math.min(1.6 * size, (length - 1.4 * size) / Math.max(1, n - 1))
     const boxes = glyphs.map((text, i) => {
@@ -80,7 +87,7 @@ export const svStaff = layout({
         2.2 * Math.sin(ph + 6.28 * f1 * v) + Math.sin(1.7 * ph + 6.28 * f2 * v) + 4 * tilt * (v - 0.5)
       const step = Math.round(clamp(contour, -3.5, 3.5)) // on a line, or between two
       const x = W / 2 + pitch * (i - (n - 1) / 2)
-      const mi = turnOf(glyphCount(glyphs.slice(0, i).join('')), glyphCount(cut.text)) // a rest takes no turn
+      const mi = noteTurn(glyphCount(glyphs.slice(0, i).join('')), glyphCount(cut.text)) // a rest takes no turn
       return mainDraw(env, { text, font, size, x, y: middle - (step * gap) / 2, color: sc.fg, mi })
     })
     return boxes.reduce(unionBB, null) ?? box(left, middle - 3 * gap, right, middle + 3 * gap)
@@ -113,7 +120,7 @@ export const svHorizon = layout({
     const above = restBox({ ...sized, x: 0, y: 0 }).h / 2 + 0.08 * sized.size
     const lyric = { ...sized, x: W / 2, y: horizon - above, color: sc.fg }
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const half = (W / 2) * presence(env, E.inOutCubic, 0.8)
     brush.segs([[W / 2 - half, horizon, W / 2 + half, horizon]], sc.fg, Math.max(1, 0.0018 * short), 0.75)
     const rise = presence(env, E.outCubic, 1.2, 0.2)

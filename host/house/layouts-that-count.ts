@@ -5,7 +5,7 @@ import { fitted, lineNo, pointAt, presence, ramp, ray, remaining, restBox, short
 import { mainDraw } from '../../src/motion'
 import { layout } from '../../src/recipe'
 import { fontsOf } from '../../src/styles'
-import { captionSize, lineCount, lineProgress, lyricIn, pencil } from './song-lines'
+import { captionSize, houseBrush, lineCount, lineProgress, lyricIn } from './song-lines'
 
 /** The lyric inside sixty minute marks, round which a hand goes once while the line is sung. */
 export const svDial = layout({
@@ -29,7 +29,7 @@ export const svDial = layout({
     const set = { text: lyricIn(env, 7), font, lead: 1.12 }
     const lyric = fitted(set, 1.45 * radius, radius, 0.12 * short)
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const fine = Math.max(1, 0.0016 * short)
     const drawn = presence(env, E.outCubic, 0.8)
     const progress = lineProgress(env)
@@ -58,7 +58,7 @@ export const svDial = layout({
 /** A dot for each of up to nine lines about the one that is sung, and for that one a pill that fills. */
 const drawPageDots = (env: DrawEnv, alpha: number): void => {
   const { W, H, cut, sc } = env
-  const brush = pencil(env).fainter(alpha)
+  const brush = houseBrush(env).fainter(alpha)
   const small = captionSize(env)
   const lines = lineCount(env)
   const shown = Math.min(lines, 9)
@@ -104,7 +104,7 @@ export const svSlide = layout({
     const lyric = { ...sized, x, y: 0.52 * H, align: 'left' as const, color: sc.fg }
     const block = restBox(lyric)
 
-    const brush = pencil(env)
+    const brush = houseBrush(env)
     const small = captionSize(env)
     const alpha = presence(env, E.outCubic, 0.45)
     const head = 0.14 * H

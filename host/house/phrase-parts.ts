@@ -4,7 +4,7 @@ import { isBlank } from '../../src/kit'
 import { chunkText } from '../../src/lyrics'
 
 /** A space, or Japanese and Chinese: beside these, text that spaces its words may part. */
-const OPEN = /[\s\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}]/u
+const PARTABLE = /[\s\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}]/u
 
 /** The phrase parted near its middle. One glyph has no second half, nor has a single word of English. */
 export const halves = (text: string): [first: string, second: string] => {
@@ -14,7 +14,7 @@ export const halves = (text: string): [first: string, second: string] => {
   let best = { at: n, score: Number.NEGATIVE_INFINITY }
   for (let at = 1; at < n; at++) {
     const [before, after] = [characters[at - 1], characters[at]]
-    const tearsWord = spaced && !OPEN.test(before + after)
+    const tearsWord = spaced && !PARTABLE.test(before + after)
     if (tearsWord) continue
     let score = -Math.abs(at - n / 2)
     if (isBlank(before)) score += 6

@@ -53,4 +53,4 @@ export const clock = (time: number): string => {
 export const captionSize = (env: DrawEnv): number => clamp(0.022 * shortSide(env), 13, 30)
 
 /** Rules, marks and captions about the lyric, in the main pass only. */
-export const pencil = (env: DrawEnv) => furniture(env, { size: captionSize(env) })
+export const houseBrush = (env: DrawEnv) => furniture(env, { size: captionSize(env) })

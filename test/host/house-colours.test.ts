@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { coloursOf, discStrength } from '../../host/house/colours-and-light'
+import { discStrength, sideColours } from '../../host/house/colours-and-light'
 import { contrast, mix } from '../../src/core'
 import { scheme } from '../../src/styles'
 
@@ -8,9 +8,9 @@ const pale = scheme('#FFFFFF #111111 #555555 #E9E9E9 #E04040 #111111 #EEEEEE #e0
 
 test('a hue just off the ground serves some backdrops only; none comes twice, and the lyric’s last', () => {
   expect(contrast(pale.accent, pale.bg)).toBeCloseTo(1.22, 1)
-  expect(coloursOf(pale)).toEqual(['#E04040'])
-  expect(coloursOf(pale, 1.2)).toEqual(['#E9E9E9', '#E04040'])
-  expect(coloursOf({ ...pale, accent2: pale.bg, ghostA: pale.bg })).toEqual(['#111111'])
+  expect(sideColours(pale)).toEqual(['#E04040'])
+  expect(sideColours(pale, 1.2)).toEqual(['#E9E9E9', '#E04040'])
+  expect(sideColours({ ...pale, accent2: pale.bg, ghostA: pale.bg })).toEqual(['#111111'])
 })
 
 const night = scheme('#0E1A38 #F4F1FF #9AA6D4 #F2C66B #7FB4FF #F4F1FF #182652 #F2C66B #7FB4FF')
