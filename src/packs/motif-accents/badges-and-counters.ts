@@ -157,13 +157,26 @@ export const tally = motif({
     })
     brush.strokes(strokes, P.accent ? sc.accent : sc.fg, hair(3, 1.6), 0.95, ROUND)
 
-    const x = place.x + (1.3 * count - 0.3) * side + 0.8 * size
+    const countX = place.x + (1.3 * count - 0.3) * side + 0.8 * size
     const alpha = E.outExpo((lt - 0.1) / 0.3)
-    brush.label('×', x, place.cy, { size, alpha })
+    brush.label('×', countX, place.cy, { size, alpha })
     const color = written === total ? sc.accent : sc.fg
-    brush.label(padNumber(written), x + 0.9 * size, place.cy, { size: 1.3 * size, track: 0.04, color, alpha })
+    brush.label(padNumber(written), countX + 0.9 * size, place.cy, {
+      size: 1.3 * size,
+      track: 0.04,
+      color,
+      alpha,
+    })
   },
 })
+
+/** The outline of a bell 1 high, about its middle. */
+const BELL: Point[] = [
+  [-0.44, 0.36],
+  ...bezierPts([-0.34, 0.26], [-0.38, -0.12], [-0.3, -0.45], [0, -0.47], 12),
+  ...bezierPts([0, -0.47], [0.3, -0.45], [0.38, -0.12], [0.34, 0.26], 12),
+  [0.44, 0.36],
+]
 
 /** A bell rings at every new notice, and the badge on it counts them. */
 export const notifBell = motif({
@@ -187,13 +200,7 @@ export const notifBell = motif({
     placed(ctx, cx, cy - s / 2, swing, s, () => {
       placed(ctx, 0, 0.5, 0, E.outBack(lt / 0.4, 1.6), () => {
         const lw = hair(2, 1.4) / s
-        const body: Point[] = [
-          [-0.44, 0.36],
-          ...bezierPts([-0.34, 0.26], [-0.38, -0.12], [-0.3, -0.45], [0, -0.47], 12),
-          ...bezierPts([0, -0.47], [0.3, -0.45], [0.38, -0.12], [0.34, 0.26], 12),
-          [0.44, 0.36],
-        ]
-        brush.stroke(body, sc.fg, lw, 1, { ...ROUND, close: true })
+        brush.stroke(BELL, sc.fg, lw, 1, { ...ROUND, close: true })
         brush.rings([[0, -0.52, 0.06]], sc.fg, 0.8 * lw)
         brush.arcs([[0.08 * Math.sin((swing * Math.PI) / 90), 0.44, 0.1, 0, 180]], sc.fg, lw)
       })

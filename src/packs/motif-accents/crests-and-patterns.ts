@@ -142,6 +142,32 @@ const chord = ([x0, y0, x1, y1]: Segment, radius: number): Segment[] => {
   return from < to ? [[x0 + dx * from, y0 + dy * from, x0 + dx * to, y0 + dy * to]] : []
 }
 
+/** Triangles about the origin that fill the radius `full`, and the leaves that `bloom` in them. */
+const hempLattice = (full: number, bloom: number) => {
+  const side = full / 3.2
+  const row = (side * Math.sqrt(3)) / 2
+  const edges: Segment[] = []
+  const leaves: Segment[] = []
+  const addLeaves = (...corners: Point[]) => {
+    const mx = (corners[0][0] + corners[1][0] + corners[2][0]) / 3
+    const my = (corners[0][1] + corners[1][1] + corners[2][1]) / 3
+    for (const [x, y] of corners) leaves.push([mx, my, lerp(mx, x, bloom), lerp(my, y, bloom)])
+  }
+  const n = Math.ceil((1.5 * full) / side) + 1
+  for (let j = -n; j <= n; j++) {
+    for (let i = -n; i <= n; i++) {
+      const [x, y] = [(i + j / 2) * side, j * row]
+      if (Math.hypot(x, y) > 1.45 * full) continue
+      const next: Point = [x + side, y]
+      const below: Point = [x + side / 2, y + row]
+      edges.push([x, y, ...next], [...next, ...below], [...below, x, y])
+      addLeaves([x, y], next, below)
+      addLeaves(next, below, [x + 1.5 * side, y + row])
+    }
+  }
+  return { edges, leaves }
+}
+
 /** The hemp-leaf lattice shows through an opening behind the lyric, and turns slowly. */
 export const asanoha = motif({
   name: '麻の葉',
@@ -159,29 +185,7 @@ export const asanoha = motif({
     const cx = W * (0.5 + sx * (tall ? 0.14 : 0.22)) + (tall ? 0 : 0.04 * W * rs(seed, 2))
     const cy = H * (0.5 + sy * (tall ? 0.16 : 0.07))
 
-    const side = full / 3.2
-    const row = (side * Math.sqrt(3)) / 2
-    const bloom = E.outCubic((lt - 0.15) / 0.8)
-    const edges: Segment[] = []
-    const leaves: Segment[] = []
-    const addLeaves = (...corners: Point[]) => {
-      const mx = (corners[0][0] + corners[1][0] + corners[2][0]) / 3
-      const my = (corners[0][1] + corners[1][1] + corners[2][1]) / 3
-      for (const [x, y] of corners) leaves.push([mx, my, lerp(mx, x, bloom), lerp(my, y, bloom)])
-    }
-    const n = Math.ceil((1.5 * full) / side) + 1
-    for (let j = -n; j <= n; j++) {
-      for (let i = -n; i <= n; i++) {
-        const [x, y] = [(i + j / 2) * side, j * row]
-        if (Math.hypot(x, y) > 1.45 * full) continue
-        const next: Point = [x + side, y]
-        const below: Point = [x + side / 2, y + row]
-        edges.push([x, y, ...next], [...next, ...below], [...below, x, y])
-        addLeaves([x, y], next, below)
-        addLeaves(next, below, [x + 1.5 * side, y + row])
-      }
-    }
-
+    const { edges, leaves } = hempLattice(full, E.outCubic((lt - 0.15) / 0.8))
     const color = P.accent ? sc.accent : sc.sub
     const lw = hair(1.1)
     const a = dark ? 0.3 : 0.34

@@ -2,6 +2,7 @@
 import type { Point } from '../../contract'
 import { clamp, DEG, E, lerp, lum, mix, noise1, r, rr, rs } from '../../core'
 import {
+  type AccentEnv,
   clearOf,
   type Disc,
   part,
@@ -27,6 +28,51 @@ const blade = (x: number, y: number, angle: number, length: number): Point[] => 
   return placedPts([...edge(1), ...edge(-1).slice(1, -1).reverse()], x, y, angle)
 }
 
+/** A vine winds in from a corner of the frame, until it meets the lyric or an edge. */
+const vinePath = (
+  { W, H, short, u, box }: AccentEnv,
+  seed: number,
+  right: boolean,
+  low: boolean,
+): Point[] => {
+  const root: Point = [right ? 0.92 * W : 0.08 * W, low ? H + 4 * u : -4 * u]
+  let heading = Math.atan2(low ? -1 : 1, right ? -0.55 : 0.55) / DEG
+  const path = [root]
+  while (path.length * STEP * u < 0.62 * short) {
+    const grown = STEP * (path.length - 1)
+    heading += (0.05 * Math.sin(grown / 90 + (seed % 7)) + 0.03 * noise1(grown / 60, seed)) / DEG
+    const [x, y] = pointAt(...path[path.length - 1], heading, STEP * u)
+    if (clearOf(box, x, y, 22 * u, 1) < 1 || x < 4 || x > W - 4 || y < -8 || y > H + 8) break
+    path.push([x, y])
+  }
+  return path
+}
+
+/** The leaves and curls that have sprung from it, on either side in turn, when `e` of it has grown. */
+const sprouts = (path: Point[], e: number, seed: number, u: number) => {
+  const leaves: Point[][] = []
+  const curls: Point[][] = []
+  for (let k = 1; k <= 11; k++) {
+    const at = k / 12 + 0.02 * rs(seed, k, 1)
+    const q = E.outBack((e - at) / 0.12, 1.8)
+    if (q <= 0) break
+    const [[fromX, fromY], [x, y]] = part(path, 0, at).slice(-2)
+    const direction = Math.atan2(y - fromY, x - fromX) / DEG
+    const side = k % 2 ? 1 : -1
+    if (k % 4 < 3) {
+      leaves.push(blade(x, y, direction + (0.95 * side) / DEG, (17 + 12 * r(seed, k, 2)) * u * q))
+      continue
+    }
+    const out = direction + (1.2 * side) / DEG
+    const middle = pointAt(x, y, out, 12 * u)
+    const curl = Array.from({ length: 29 }, (_, j): Point => {
+      return pointAt(...middle, out + 180 + (side * 8 * j) / 28 / DEG, 12 * u * (1 - (0.85 * j) / 28))
+    })
+    curls.push(part(curl, 0, q))
+  }
+  return { leaves, curls }
+}
+
 /** A vine with leaves and curls grows in from a corner of the frame, and stops short of the lyric. */
 export const vines = motif({
   name: '蔓',
@@ -35,45 +81,16 @@ export const vines = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, P) {
-    const { ctx, W, H, sc, lt, ltb, short, u, hair, box } = env
+    const { ctx, sc, lt, ltb, u, hair } = env
     for (let vine = 0; vine < (P.big ? 2 : 1); vine++) {
       const seed = P.seed + 17 * vine
       const opposite = vine > 0
-      const [right, low] = [P.right !== opposite, P.low !== opposite]
-      const root: Point = [right ? 0.92 * W : 0.08 * W, low ? H + 4 * u : -4 * u]
-      let heading = Math.atan2(low ? -1 : 1, right ? -0.55 : 0.55) / DEG
-      const path = [root]
-      while (path.length * STEP * u < 0.62 * short) {
-        const grown = STEP * (path.length - 1)
-        heading += (0.05 * Math.sin(grown / 90 + (seed % 7)) + 0.03 * noise1(grown / 60, seed)) / DEG
-        const [x, y] = pointAt(...path[path.length - 1], heading, STEP * u)
-        if (clearOf(box, x, y, 22 * u, 1) < 1 || x < 4 || x > W - 4 || y < -8 || y > H + 8) break
-        path.push([x, y])
-      }
+      const path = vinePath(env, seed, P.right !== opposite, P.low !== opposite)
       const e = E.outCubic(lt - 0.12 * vine)
       if (path.length < 6 || e <= 0) continue
 
-      const leaves: Point[][] = []
-      const curls: Point[][] = []
-      for (let k = 1; k <= 11; k++) {
-        const at = k / 12 + 0.02 * rs(seed, k, 1)
-        const q = E.outBack((e - at) / 0.12, 1.8)
-        if (q <= 0) break
-        const [[fromX, fromY], [x, y]] = part(path, 0, at).slice(-2)
-        const direction = Math.atan2(y - fromY, x - fromX) / DEG
-        const side = k % 2 ? 1 : -1
-        if (k % 4 < 3) {
-          leaves.push(blade(x, y, direction + (0.95 * side) / DEG, (17 + 12 * r(seed, k, 2)) * u * q))
-          continue
-        }
-        const out = direction + (1.2 * side) / DEG
-        const middle = pointAt(x, y, out, 12 * u)
-        const curl = Array.from({ length: 29 }, (_, j): Point => {
-          return pointAt(...middle, out + 180 + (side * 8 * j) / 28 / DEG, 12 * u * (1 - (0.85 * j) / 28))
-        })
-        curls.push(part(curl, 0, q))
-      }
-      pivoted(ctx, root, 1.2 * Math.sin(0.9 * ltb + vine), 1, () => {
+      const { leaves, curls } = sprouts(path, e, seed, u)
+      pivoted(ctx, path[0], 1.2 * Math.sin(0.9 * ltb + vine), 1, () => {
         const stem = part(path, 0, e)
         brush.stroke(stem, sc.fg, hair(1.7, 1.2), 0.9, ROUND)
         brush.polys(leaves, mix(sc.accent, sc.fg, 0.15), 0.9)

@@ -17,7 +17,7 @@ import {
  */
 export const motif = accentsOf({ boxOf: lyricBoxes(true), contrast: 1.5 })
 
-/** What is written on a shape of the colour `plate`: black on one lighter than `light`, else the ground's colour. */
+/** The colour of letters on a `plate`: black on one lighter than `light`, else that of the ground. */
 export const inkOn = (plate: string, sc: Scheme, light = 0.55): string =>
   lum(plate) > light ? '#000000' : sc.bg
 

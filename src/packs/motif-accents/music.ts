@@ -3,6 +3,7 @@ import type { Point } from '../../contract'
 import { clamp, E, h, lerp, noise1, padNumber, r } from '../../core'
 import {
   type Arc,
+  type Brush,
   beatOf,
   bezierPts,
   clearOf,
@@ -80,7 +81,8 @@ export const sonarArcs = motif({
     const { W, H, sc, lt, u, hair, box, margin } = env
     let vert = isVert(box)
     const across = vert ? Math.min(box.x0, W - box.x1) : Math.min(box.y0, H - box.y1)
-    if ((vert ? box.h / H : box.w / W) > 0.66 && across - margin / 2 > 60 * u) vert = !vert
+    const crampedAtEnds = (vert ? box.h / H : box.w / W) > 0.66
+    if (crampedAtEnds && across - margin / 2 > 60 * u) vert = !vert
 
     const off = 16 * u + 0.04 * (vert ? box.w : box.h)
     const speakers = vert
@@ -137,7 +139,7 @@ const PAUSE: Point[][] = [-0.4, 0.12].map((x) => [
   [x, 0.5],
 ])
 
-const clock = (seconds: number) => `${Math.floor(seconds / 60)}:${padNumber(seconds % 60)}`
+const playTime = (seconds: number) => `${Math.floor(seconds / 60)}:${padNumber(seconds % 60)}`
 
 /** The buttons of a music player: play is pressed and turns into pause, and the song's time runs below. */
 export const mediaControls = motif({
@@ -184,7 +186,7 @@ export const mediaControls = motif({
       brush.polys([arrow], sc.fg)
       brush.rects([[way > 0 ? point : point - 2.4 * u, cy - s, 2.4 * u, 2 * s]], sc.fg)
     }
-    const times = `${clock(Math.max(0, t))} / ${clock(plan.duration || 200)}`
+    const times = `${playTime(Math.max(0, t))} / ${playTime(plan.duration || 200)}`
     const print = { size, align: 'center', track: 0.1, alpha: E.outExpo((lt - 0.2) / 0.3) } as const
     brush.label(times, cx, cy + 1.1 * (radius + size), print)
   },
@@ -201,7 +203,8 @@ export const volumeBars = motif({
     const { sc, lt, ltb, energy, short, u, hair } = env
     const s = 0.042 * short
     const size = 0.9 * env.small
-    const { x, y, ok } = spot(env, 5.74 * s, 1.8 * s + 1.6 * size, P, 22 * u)
+    const w = (1.9 + 8 * 0.48) * s // the loudspeaker, and eight bars at their pitch
+    const { x, y, ok } = spot(env, w, 1.8 * s + 1.6 * size, P, 22 * u)
     const brush = given.faintUnless(ok)
     const base = y + 1.6 * s
     const cy = base - 0.55 * s
@@ -233,6 +236,38 @@ export const volumeBars = motif({
   },
 })
 
+const NOTES = ['flagged', 'plain', 'beamed'] as const
+
+/** A note some `s` high with its head at the origin; beamed, it is two. */
+const drawNote = (brush: Brush, kind: (typeof NOTES)[number], s: number, color: string, a: number) => {
+  const lw = Math.max(1.2, 0.07 * s)
+  const heads = kind === 'beamed' ? [-0.35, 0.45] : [0]
+  const stems = heads.map((at, k): Segment => {
+    return [(at + 0.26) * s, -0.05 * s, (at + 0.26) * s, -(1.05 + 0.1 * k) * s]
+  })
+  const ovals = heads.map((at) => ellipsePts(at * s, 0, 0.3 * s, 0.21 * s, -22, 0, 360, 16))
+  brush.polys(ovals, color, a)
+  brush.segs(stems, color, lw, a)
+  if (kind === 'flagged') {
+    const flag = [
+      [0.26, -1.05],
+      [0.3, -0.8],
+      [0.72, -0.72],
+      [0.55, -0.35],
+    ].map(([fx, fy]): Point => [fx * s, fy * s])
+    brush.stroke(bezierPts(flag[0], flag[1], flag[2], flag[3], 10), color, 1.3 * lw, a, ROUND)
+  } else if (kind === 'beamed') {
+    const [left, right] = [-0.09 * s - lw / 2, 0.71 * s + lw / 2]
+    const beam: Point[] = [
+      [left, -1.05 * s],
+      [right, -1.15 * s],
+      [right, -0.97 * s],
+      [left, -0.87 * s],
+    ]
+    brush.polys([beam], color, a)
+  }
+}
+
 /** Notes rise from all around the lyric, sway away from it and fade. */
 export const musicNotes = motif({
   name: '音符',
@@ -258,35 +293,8 @@ export const musicNotes = motif({
 
       const s = unit * (0.75 + 0.4 * r(seed, i, cycle, 4)) * E.outBack(5 * p, 1.8)
       const color = [sc.fg, sc.accent, sc.accent2][i % 3]
-      const lw = Math.max(1.2, 0.07 * s)
-      const kind = (i + h(seed, cycle)) % 3
-      const heads = kind === 2 ? [-0.35, 0.45] : [0]
-      const stems = heads.map((at, k): Segment => {
-        return [(at + 0.26) * s, -0.05 * s, (at + 0.26) * s, -(1.05 + 0.1 * k) * s]
-      })
-      placed(ctx, x, y, 14 * Math.sin(5 * p + i) - 6, 1, () => {
-        const ovals = heads.map((at) => ellipsePts(at * s, 0, 0.3 * s, 0.21 * s, -22, 0, 360, 16))
-        brush.polys(ovals, color, a)
-        brush.segs(stems, color, lw, a)
-        if (kind === 0) {
-          const flag = [
-            [0.26, -1.05],
-            [0.3, -0.8],
-            [0.72, -0.72],
-            [0.55, -0.35],
-          ].map(([fx, fy]): Point => [fx * s, fy * s])
-          brush.stroke(bezierPts(flag[0], flag[1], flag[2], flag[3], 10), color, 1.3 * lw, a, ROUND)
-        } else if (kind === 2) {
-          const [left, right] = [-0.09 * s - lw / 2, 0.71 * s + lw / 2]
-          const beam: Point[] = [
-            [left, -1.05 * s],
-            [right, -1.15 * s],
-            [right, -0.97 * s],
-            [left, -0.87 * s],
-          ]
-          brush.polys([beam], color, a)
-        }
-      })
+      const kind = NOTES[(i + h(seed, cycle)) % 3]
+      placed(ctx, x, y, 14 * Math.sin(5 * p + i) - 6, 1, () => drawNote(brush, kind, s, color, a))
     }
   },
 })

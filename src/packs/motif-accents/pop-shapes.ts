@@ -2,6 +2,7 @@
 import type { Point } from '../../contract'
 import { clamp, contrast, DEG, E, lerp, mix, r } from '../../core'
 import {
+  type AccentEnv,
   arcPts,
   type Brush,
   CORNERS,
@@ -196,7 +197,7 @@ export const stripeCircle = motif({
     for (let x = slide - 80 * u; x < radius; x += 8 * u) {
       const [x0, x1] = [Math.max(x - 1.6 * u, -radius), Math.min(x + 1.6 * u, radius)]
       if (x0 >= x1) continue
-      const [y0, y1] = [x0, x1].map((x) => Math.sqrt(radius ** 2 - x ** 2))
+      const [y0, y1] = [x0, x1].map((at) => Math.sqrt(radius ** 2 - at ** 2))
       const stripe: Point[] = [
         [x0, -y0],
         [x1, -y1],
@@ -216,6 +217,68 @@ export const stripeCircle = motif({
   },
 })
 
+/** Draws half discs in a place: its left edge, its middle and its foot, and the radius of the largest. */
+type Arrangement = (
+  env: AccentEnv,
+  brush: Brush,
+  place: { x: number; cx: number; cy: number; foot: number; radius: number },
+) => void
+
+/** How far the half disc has popped up whose turn is k. */
+const sprungUp = ({ lt }: AccentEnv, k: number) => E.outBack((lt - 0.08 * k) / 0.35, 1.6)
+
+const drawRim = ({ sc, hair }: AccentEnv, brush: Brush, disc: Point[]) =>
+  brush.stroke(disc, sc.fg, hair(1.6, 1.2), 1, { join: 'round', close: true })
+
+/** Four domes sway on top of each other, solid and hollow in turn. */
+const stackOfDomes: Arrangement = (env, brush, { cx, foot, radius }) => {
+  const { sc, ltb, u } = env
+  let base = foot
+  for (let k = 0; k < 4; k++) {
+    const size = radius * (1 - 0.2 * k) * sprungUp(env, k)
+    if (size <= 0) break
+    const dome = halfDisc(cx + 2 * u * k * Math.sin(1.2 * ltb + k), base, size)
+    if (k % 2) drawRim(env, brush, dome)
+    else brush.polys([dome], k ? sc.fg : sc.accent, 0.95)
+    base -= 0.62 * size
+  }
+}
+
+/** Domes and bowls bob in turn along a line. */
+const rowOfBowls: Arrangement = (env, brush, { x, cy, radius }) => {
+  const { sc, lt, ltb, u, hair } = env
+  for (let k = 0; k < 6; k++) {
+    const size = 0.6 * radius * sprungUp(env, k)
+    if (size <= 0) break
+    const at = x + (0.6 + 1.2 * k) * radius
+    const disc = halfDisc(at, cy + 2 * u * Math.sin(2 * ltb + k), size, k % 2 === 0)
+    if (k % 3 === 2) drawRim(env, brush, disc)
+    else brush.polys([disc], k % 3 ? sc.accent2 : sc.accent, k % 3 ? 0.9 : 0.95)
+  }
+  brush.segs([[x, cy, x + 7.4 * radius * E.outExpo(lt / 0.5), cy]], sc.fg, hair(), 0.6)
+}
+
+/** Four arches rock over a small dome, on a rule. */
+const nestedArches: Arrangement = (env, brush, { cx, foot, radius }) => {
+  const { sc, lt, ltb, u, hair } = env
+  const rock = 3 * Math.sin(0.8 * ltb)
+  for (let k = 0; k < 4; k++) {
+    const sweep = 180 * E.outCubic(sprungUp(env, 4 - k))
+    const arch = [cx, foot, radius * (1 - 0.18 * k), 180 + rock, 180 + rock + sweep] as const
+    if (sweep > 0) brush.arcs([arch], k % 2 ? sc.accent : sc.fg, 3 * u)
+  }
+  brush.polys([halfDisc(cx, foot, 0.28 * radius * sprungUp(env, 0))], sc.accent)
+  const rule: Segment = [cx - 1.1 * radius, foot, cx + 1.1 * radius, foot]
+  brush.segs([rule], sc.fg, hair(), 0.7 * E.outExpo(lt / 0.4))
+}
+
+/** Each with the room it takes, in radii. */
+const ARRANGEMENTS = [
+  { w: 2.2, h: 2.5, draw: stackOfDomes },
+  { w: 7.4, h: 1.3, draw: rowOfBowls },
+  { w: 2.2, h: 1.2, draw: nestedArches },
+]
+
 /**
  * Half discs beside the lyric: a swaying stack of domes, a row of bowls and domes, or arches in each other.
  */
@@ -226,52 +289,11 @@ export const halfCircles = motif({
   layer: 'front',
   settles: true,
   draw(env, given, P) {
-    const { sc, lt, ltb, short, u, hair } = env
+    const { short, u } = env
     const radius = 0.058 * short
-    const kind = P.v % 3
-    const [w, h] = [
-      [2.2, 2.5],
-      [7.4, 1.3],
-      [2.2, 1.2],
-    ][kind]
-    const { x, y, cx, cy, ok } = spot(env, w * radius, h * radius, P, 24 * u)
-    const brush = given.faintUnless(ok)
-    const foot = y + h * radius
-    const grown = (k: number) => E.outBack((lt - 0.08 * k) / 0.35, 1.6)
-    const outline = (disc: Point[]) =>
-      brush.stroke(disc, sc.fg, hair(1.6, 1.2), 1, { join: 'round', close: true })
-
-    if (kind === 0) {
-      let base = foot
-      for (let k = 0; k < 4; k++) {
-        const size = radius * (1 - 0.2 * k) * grown(k)
-        if (size <= 0) break
-        const dome = halfDisc(cx + 2 * u * k * Math.sin(1.2 * ltb + k), base, size)
-        if (k % 2) outline(dome)
-        else brush.polys([dome], k ? sc.fg : sc.accent, 0.95)
-        base -= 0.62 * size
-      }
-    } else if (kind === 1) {
-      for (let k = 0; k < 6; k++) {
-        const size = 0.6 * radius * grown(k)
-        if (size <= 0) break
-        const at = x + (0.6 + 1.2 * k) * radius
-        const disc = halfDisc(at, cy + 2 * u * Math.sin(2 * ltb + k), size, k % 2 === 0)
-        if (k % 3 === 2) outline(disc)
-        else brush.polys([disc], k % 3 ? sc.accent2 : sc.accent, k % 3 ? 0.9 : 0.95)
-      }
-      brush.segs([[x, cy, x + 7.4 * radius * E.outExpo(lt / 0.5), cy]], sc.fg, hair(), 0.6)
-    } else {
-      const rock = 3 * Math.sin(0.8 * ltb)
-      for (let k = 0; k < 4; k++) {
-        const sweep = 180 * E.outCubic(grown(4 - k))
-        const arch = [cx, foot, radius * (1 - 0.18 * k), 180 + rock, 180 + rock + sweep] as const
-        if (sweep > 0) brush.arcs([arch], k % 2 ? sc.accent : sc.fg, 3 * u)
-      }
-      brush.polys([halfDisc(cx, foot, 0.28 * radius * grown(0))], sc.accent)
-      const rule: Segment = [cx - 1.1 * radius, foot, cx + 1.1 * radius, foot]
-      brush.segs([rule], sc.fg, hair(), 0.7 * E.outExpo(lt / 0.4))
-    }
+    const { w, h, draw } = ARRANGEMENTS[P.v % 3]
+    const place = spot(env, w * radius, h * radius, P, 24 * u)
+    draw(env, given.faintUnless(place.ok), { ...place, foot: place.y + h * radius, radius })
   },
 })
 
@@ -285,7 +307,8 @@ export const decoCorners = motif({
     const { W, H, sc, lt, short, u, hair, box, margin } = env
     const length = 0.15 * short
     const step = 9 * u
-    const corners = CORNERS.filter((_, i) => big || (i % 2 === 0) === corner)
+    const diagonal = corner ? 0 : 1 // every second corner, from this one on
+    const corners = CORNERS.filter((_, i) => big || i % 2 === diagonal)
     for (const [k, [sx, sy]] of corners.entries()) {
       const x = sx > 0 ? W - 0.7 * margin : 0.7 * margin
       const y = sy > 0 ? H - 0.7 * margin : 0.7 * margin
@@ -309,13 +332,13 @@ export const decoCorners = motif({
       const open = E.outCubic((since - 0.15) / 0.5)
       const radius = 0.42 * length
       const inwards = Math.atan2(-sy, -sx) / DEG
-      const arc = (radius: number, half: number) =>
-        [x, y, radius, inwards - half * open, inwards + half * open] as const
+      const arc = (reach: number, half: number) =>
+        [x, y, reach, inwards - half * open, inwards + half * open] as const
       brush.arcs([arc(radius, 45)], sc.fg, hair(1.3), 0.5)
       brush.arcs([arc(radius + 5 * u, 27)], sc.sub, hair(0.8), 0.5)
 
       const size = u * E.outBack((since - 0.35) / 0.3, 2)
-      const diamond = ([px, py]: Point, radius: number) => arcPts(px, py, radius * size, 0, 270, 3)
+      const diamond = ([px, py]: Point, units: number) => arcPts(px, py, units * size, 0, 270, 3)
       brush.polys([diamond(at(length, 0), 4), diamond(at(0, length), 4)], sc.accent)
       brush.polys([diamond(at(radius / Math.SQRT2, radius / Math.SQRT2), 5.5)], sc.fg, 0.9)
       brush.dots([[...at(3.4 * step, 3.4 * step), 1.8 * size]], sc.accent)

@@ -4,6 +4,7 @@ import { clamp, E, h, lerp, r, rr } from '../../core'
 import {
   type AccentEnv,
   arcPts,
+  type Brush,
   clipped,
   cross,
   type Disc,
@@ -195,7 +196,9 @@ export const cloudPuffs = motif({
   settles: true,
   draw(env, brush, { seed, n, right }) {
     const { ctx, sc, lt, ltb, u, hair } = env
-    const sky = freeRects(env, 20 * u).find(({ side, w, h }) => side === 't' || side === 'b' || h > w)
+    const sky = freeRects(env, 20 * u).find(
+      (band) => band.side === 't' || band.side === 'b' || band.h > band.w,
+    )
     if (!sky) return
     const count = n % 2 ? 3 : 2
     for (let i = 0; i < count; i++) {
@@ -204,7 +207,7 @@ export const cloudPuffs = motif({
       const full = Math.min(wanted, sky.h / 0.56)
       const q = E.outBack((lt - 0.12 * i) / 0.45, 1.5)
       if (full < 50 * u || q <= 0) continue
-      const way = (i % 2 === 0) === right ? 1 : -1
+      const way = (right ? 1 : -1) * (i % 2 ? -1 : 1) // each against the one before
       const lane = sky.w * ((i + 0.5) / count + 0.25 * (chance(2) - 0.5))
       const drift = way * (6 + 8 * chance(3)) * u * ltb
       const cx = sky.x - 0.2 * full + wrap(lane + drift + 0.2 * full, sky.w + 0.4 * full)
@@ -230,6 +233,29 @@ const STARS = [
   { radius: 2.8, a: 0.9 },
 ]
 
+/** Every 2.4 seconds a star shoots down across the upper sky, with a tail that thins out. */
+const drawShootingStar = (
+  { W, H, ltb, short, u }: AccentEnv,
+  brush: Brush,
+  P: DecorParams,
+  color: string,
+) => {
+  const { seed } = P
+  const since = ltb - 0.6 - 0.8 * P.r
+  const cycle = Math.floor(since / 2.4)
+  const t = (since - 2.4 * cycle) / 0.55
+  if (since < 0 || t >= 1) return
+  const start: Point = [W * rr(0.15, 0.85, seed, cycle, 1), H * rr(0.05, 0.4, seed, cycle, 2)]
+  const way = r(seed, cycle, 3) < 0.5 ? 25 : 155
+  const head = 0.35 * short * E.outCubic(t)
+  const tail = 0.35 * 0.35 * short * Math.sin(Math.PI * t)
+  for (let j = 0; j < 6; j++) {
+    const left = 1 - j / 6
+    const piece = ray(...start, way, head - (tail * j) / 6, head - (tail * (j + 1)) / 6)
+    brush.segs([piece], color, 1.4 * u * left, 0.8 * left, ROUND)
+  }
+}
+
 /** A night sky behind the lyric: stars of three sizes twinkle, and now and then one shoots across. */
 export const starField = motif({
   name: '星空',
@@ -237,7 +263,8 @@ export const starField = motif({
   w: 0.8,
   layer: 'back',
   subtle: true,
-  draw({ W, H, sc, lt, ltb, short, u, hair, dark }, given, P) {
+  draw(env, given, P) {
+    const { W, H, sc, lt, ltb, u, hair, dark } = env
     const { seed } = P
     const color = dark ? sc.fg : sc.sub
     const brush = given.fainter(dark ? 1 : 0.7)
@@ -255,19 +282,7 @@ export const starField = motif({
     }
     for (const [i, { a }] of STARS.entries()) brush.dots(stars[i], color, a)
 
-    const since = ltb - 0.6 - 0.8 * P.r
-    const cycle = Math.floor(since / 2.4)
-    const t = (since - 2.4 * cycle) / 0.55
-    if (since < 0 || t >= 1) return
-    const start: Point = [W * rr(0.15, 0.85, seed, cycle, 1), H * rr(0.05, 0.4, seed, cycle, 2)]
-    const way = r(seed, cycle, 3) < 0.5 ? 25 : 155
-    const head = 0.35 * short * E.outCubic(t)
-    const tail = 0.35 * 0.35 * short * Math.sin(Math.PI * t)
-    for (let j = 0; j < 6; j++) {
-      const left = 1 - j / 6
-      const piece = ray(...start, way, head - (tail * j) / 6, head - (tail * (j + 1)) / 6)
-      brush.segs([piece], color, 1.4 * u * left, 0.8 * left, ROUND)
-    }
+    drawShootingStar(env, brush, P, color)
   },
 })
 
@@ -283,14 +298,14 @@ const litPart = (phase: number): Point[] => {
 }
 
 /** Over the lyric or, for `low`, under it; on its other side near the frame's edge; else anywhere. */
-const rowSpot = (env: AccentEnv, w: number, h: number, P: DecorParams) => {
+const rowSpot = (env: AccentEnv, width: number, height: number, P: DecorParams) => {
   const { W, H, u, box, margin } = env
   const gap = 26 * u
-  const topOf = (under: boolean) => (under ? box.y1 + gap : box.y0 - gap - h)
-  const keeps = (top: number, free: number) => top >= free && top + h <= H - free
+  const topOf = (under: boolean) => (under ? box.y1 + gap : box.y0 - gap - height)
+  const keeps = (top: number, free: number) => top >= free && top + height <= H - free
   const y = topOf(keeps(topOf(P.low), 0.6 * margin) ? P.low : !P.low)
-  if (!keeps(y, 0.4 * margin)) return spot(env, w, h, P, gap)
-  return { x: clamp(box.mx - w / 2, margin, W - margin - w), y, ok: true }
+  if (!keeps(y, 0.4 * margin)) return spot(env, width, height, P, gap)
+  return { x: clamp(box.mx - width / 2, margin, W - margin - width), y, ok: true }
 }
 
 /** The phases of the moon in a row over the lyric; a ring slides to tonight's, and its name is told. */

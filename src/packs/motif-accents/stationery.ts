@@ -5,6 +5,7 @@ import {
   type AccentEnv,
   arcPts,
   type Brush,
+  type Disc,
   type FrameAxis,
   hitBB,
   lineNo,
@@ -40,10 +41,10 @@ export const ruledLines = motif({
 
     const x = right ? 0.91 * W : 0.09 * W
     const end = H * E.inOutCubic((lt - 0.1) / 0.7)
-    const margin = dark ? 0.55 : 0.6
-    brush.segs([[x, 0, x, end]], sc.accent, hair(1.2), margin)
+    const strong = dark ? 0.55 : 0.6
+    brush.segs([[x, 0, x, end]], sc.accent, hair(1.2), strong)
     const second = x + (right ? -5 : 5) * u
-    if (v % 3 === 2) brush.segs([[second, 0, second, end]], sc.accent, hair(1.2), 0.7 * margin)
+    if (v % 3 === 2) brush.segs([[second, 0, second, end]], sc.accent, hair(1.2), 0.7 * strong)
 
     const date = `${padNumber(1 + (h(seed, 4) % 12))} . ${padNumber(1 + (h(seed, 3) % 28))}`
     const header = `No.  ${lineNo(cut)}      Date   ${date}`
@@ -61,7 +62,8 @@ export const ruledLines = motif({
  */
 const sinceArrival = ({ lt }: AccentEnv, { inDur }: Cut) => lt - 0.9 * Math.min(inDur, 0.6)
 
-const edges = (right: boolean, low: boolean): Side[] => [
+/** The frame's edges, the upright ones first, and of each pair the wanted one. */
+const edgesByWish = (right: boolean, low: boolean): Side[] => [
   ...(right ? (['r', 'l'] as const) : (['l', 'r'] as const)),
   ...(low ? (['b', 't'] as const) : (['t', 'b'] as const)),
 ]
@@ -74,9 +76,28 @@ const freeEdge = (
   stretch: (edge: FrameAxis, side: Side) => Rect,
 ): Side | undefined =>
   sides.find((side) => {
-    const [x, y, w, h] = stretch(fromEdge(env, side), side)
-    return !hitBB(x, y, x + w, y + h, env.box, pad)
+    const [x, y, width, height] = stretch(fromEdge(env, side), side)
+    return !hitBB(x, y, x + width, y + height, env.box, pad)
   })
+
+/** A hole, punched by `q`, with chips that fly off meanwhile; `reinforced`, it has a broad ring round it. */
+const drawHole = (
+  { sc, u, hair }: AccentEnv,
+  brush: Brush,
+  [x, y, radius]: Disc,
+  q: number,
+  reinforced: boolean,
+) => {
+  const size = radius * (1 + 0.35 * (1 - E.outCubic(q)))
+  if (reinforced) brush.rings([[x, y, 1.85 * size]], sc.sub, 0.75 * radius, 0.18 * q)
+  brush.dots([[x, y, size]], sc.dim, 0.95 * q)
+  brush.rings([[x, y, size]], sc.fg, hair(1.2), 0.9 * q)
+  brush.arcs([[x, y, 0.76 * size, 200, 290]], sc.sub, 2 * u, 0.6 * q)
+  if (q <= 0 || q >= 1) return
+  const from = 1.3 * radius + 8 * u * q
+  const chips = [0, 1, 2, 3, 4, 5].map((k) => ray(x, y, 60 * k + 0.3 / DEG, from, from + 5 * u))
+  brush.segs(chips, sc.accent, hair(1.2), 1 - q)
+}
 
 /**
  * Filing holes are punched along an edge that the lyric leaves free, with rings round them and their
@@ -96,8 +117,9 @@ export const punchHoles = motif({
     const pitch = (three ? 0.8 : 1) * 260 * u
     const half = three ? pitch : pitch / 2
     const inset = 0.9 * margin + radius // of the line of holes
-    const side = freeEdge(env, edges(right, low), 6 * u, ({ breadth, rect }) => {
-      return rect(inset - 5 * radius, breadth / 2 - half - 3 * radius, 10 * radius, 2 * half + 6 * radius)
+    const side = freeEdge(env, edgesByWish(right, low), 6 * u, (edge) => {
+      const from = edge.breadth / 2 - half - 3 * radius
+      return edge.rect(inset - 5 * radius, from, 10 * radius, 2 * half + 6 * radius)
     })
     if (!side) return
     const { breadth, point } = fromEdge(env, side)
@@ -110,16 +132,7 @@ export const punchHoles = motif({
 
     for (const [i, along] of (three ? [-half, 0, half] : [-half, half]).entries()) {
       const q = clamp((lt - 0.08 - 0.14 * i) / 0.22)
-      const [x, y] = point(inset, middle + along)
-      const size = radius * (1 + 0.35 * (1 - E.outCubic(q)))
-      if (v % 2 === 0) brush.rings([[x, y, 1.85 * size]], sc.sub, 0.75 * radius, 0.18 * q)
-      brush.dots([[x, y, size]], sc.dim, 0.95 * q)
-      brush.rings([[x, y, size]], sc.fg, hair(1.2), 0.9 * q)
-      brush.arcs([[x, y, 0.76 * size, 200, 290]], sc.sub, 2 * u, 0.6 * q)
-      if (q <= 0 || q >= 1) continue
-      const from = 1.3 * radius + 8 * u * q
-      const chips = [0, 1, 2, 3, 4, 5].map((k) => ray(x, y, 60 * k + 0.3 / DEG, from, from + 5 * u))
-      brush.segs(chips, sc.accent, hair(1.2), 1 - q)
+      drawHole(env, brush, [...point(inset, middle + along), radius], q, v % 2 === 0)
     }
 
     const e = E.outExpo((lt - 0.4) / 0.4)
@@ -158,6 +171,34 @@ const sheetCorner = (
   sheet(0, length, 0.8)
 }
 
+/** A staple is pressed down, by `q`; until it sits, four ticks fly off it. */
+const drawStaple = (
+  env: AccentEnv,
+  brush: Brush,
+  [cx, cy]: Point,
+  angle: number,
+  length: number,
+  q: number,
+) => {
+  const { ctx, sc, u, hair } = env
+  placed(ctx, cx, cy, angle + 14 * (1 - q), 1 + 0.6 * (1 - E.outCubic(q)), () => {
+    const half = length / 2
+    const thick = 2.6 * u
+    const a = clamp(3 * q)
+    const wire = (dx: number, dy: number): Rect => [dx - half, dy - thick, length, 2 * thick, thick]
+    const leg = (end: number): Rect => [end - 1.5 * u, -1.6 * thick, 3 * u, 3.2 * thick]
+    brush.rects([wire(2 * u, 2.5 * u)], sc.sub, 0.3 * a)
+    brush.rects([wire(0, 0)], sc.fg, 0.95 * a)
+    const shine: Segment = [1.5 * thick - half, -0.3 * thick, half - 1.5 * thick, -0.3 * thick]
+    brush.segs([shine], sc.bg, hair(0.8), 0.45 * a)
+    brush.rects([leg(-half), leg(half)], sc.fg, 0.8 * a)
+  })
+  if (q === 1) return
+  const from = (9 + 12 * q) * u
+  const ticks = [62, 118, 242, 298].map((off) => ray(cx, cy, angle + off, from, from + 7 * u))
+  brush.segs(ticks, sc.accent, hair(1.4), 1 - q, ROUND)
+}
+
 /** The lyric lies on a sheet: a staple clicks into one corner, and another may be folded over. */
 export const staple = motif({
   name: 'ホチキス',
@@ -166,7 +207,7 @@ export const staple = motif({
   layer: 'front',
   settles: true,
   draw(env, brush, { right, low, v }) {
-    const { ctx, W, H, sc, lt, short, u, hair, box, margin } = env
+    const { W, H, sc, lt, short, u, hair, box, margin } = env
     const length = 0.058 * short
     const pad = 0.7 * length + 14 * u + 0.04 * box.h
     const [sx, sy] = [right ? 1 : -1, low ? 1 : -1]
@@ -182,7 +223,8 @@ export const staple = motif({
       right ? box.x0 - 0.6 * pad : box.x1 + 0.6 * pad,
       low ? box.y0 - 0.6 * pad : box.y1 + 0.6 * pad,
     ]
-    if (v % 2 && fold > 1 && ear[0] > m && ear[0] < W - m && ear[1] > m && ear[1] < H - m) {
+    const earInFrame = ear[0] > m && ear[0] < W - m && ear[1] > m && ear[1] < H - m
+    if (v % 2 && fold > 1 && earInFrame) {
       const at = (dx: number, dy: number): Point => [ear[0] + sx * dx, ear[1] + sy * dy]
       const edge = 0.7 * leg * e
       brush.stroke([at(edge, 0), at(fold, 0), at(0, fold), at(0, edge)], sc.sub, hair(), 0.8)
@@ -190,25 +232,8 @@ export const staple = motif({
     }
 
     const q = clamp((lt - 0.3) / 0.18)
-    if (q <= 0) return
-    const [cx, cy] = [x - 0.3 * length * sx, y - 0.3 * length * sy]
-    const angle = right === low ? -45 : 45
-    placed(ctx, cx, cy, angle + 14 * (1 - q), 1 + 0.6 * (1 - E.outCubic(q)), () => {
-      const half = length / 2
-      const thick = 2.6 * u
-      const a = clamp(3 * q)
-      const wire = (dx: number, dy: number): Rect => [dx - half, dy - thick, length, 2 * thick, thick]
-      const leg = (end: number): Rect => [end - 1.5 * u, -1.6 * thick, 3 * u, 3.2 * thick]
-      brush.rects([wire(2 * u, 2.5 * u)], sc.sub, 0.3 * a)
-      brush.rects([wire(0, 0)], sc.fg, 0.95 * a)
-      const shine: Segment = [1.5 * thick - half, -0.3 * thick, half - 1.5 * thick, -0.3 * thick]
-      brush.segs([shine], sc.bg, hair(0.8), 0.45 * a)
-      brush.rects([leg(-half), leg(half)], sc.fg, 0.8 * a)
-    })
-    if (q === 1) return
-    const from = (9 + 12 * q) * u
-    const ticks = [62, 118, 242, 298].map((off) => ray(cx, cy, angle + off, from, from + 7 * u))
-    brush.segs(ticks, sc.accent, hair(1.4), 1 - q, ROUND)
+    const place: Point = [x - 0.3 * length * sx, y - 0.3 * length * sy]
+    if (q > 0) drawStaple(env, brush, place, -45 * sx * sy, length, q) // across the corner
   },
 })
 
@@ -274,11 +299,10 @@ export const indexTabs = motif({
     const pitch = length + 6 * u
     const span = 5 * pitch - 6 * u
     const upright = low ? 0.58 : 0.42
-    const start = ({ breadth }: FrameAxis, side: Side) =>
-      breadth * (side === 't' || side === 'b' ? 0.5 : upright) - span / 2
-    const side = freeEdge(env, edges(right, false), 26 * u, (edge, side) => {
-      return edge.rect(0, start(edge, side), depth + 22 * u, span)
-    })
+    const start = ({ breadth }: FrameAxis, on: Side) =>
+      breadth * (on === 't' || on === 'b' ? 0.5 : upright) - span / 2
+    const taken = (axis: FrameAxis, on: Side) => axis.rect(0, start(axis, on), depth + 22 * u, span)
+    const side = freeEdge(env, edgesByWish(right, false), 26 * u, taken)
     if (!side) return
     const edge = fromEdge(env, side)
     const first = start(edge, side)

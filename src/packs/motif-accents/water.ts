@@ -2,6 +2,7 @@
 import type { Point } from '../../contract'
 import { clamp, DEG, E, lerp, r, rr } from '../../core'
 import {
+  type AccentEnv,
   bezierPts,
   type Disc,
   ellipsePts,
@@ -84,8 +85,8 @@ export const namiGashira = motif({
     brush.strokes(waves, sc.fg, hair(1.5), 0.9, ROUND)
     brush.strokes(water, sc.sub, hair(), 0.6, ROUND)
     brush.dots(spray, sc.accent, 0.9 * clamp((drawn - 0.8) / 0.2))
-    const line: Segment = [margin / 2, base + 3 * u, W - margin / 2, base + 3 * u]
-    brush.segs([line], sc.sub, hair(0.8), 0.5 * drawn)
+    const seaLevel: Segment = [margin / 2, base + 3 * u, W - margin / 2, base + 3 * u]
+    brush.segs([seaLevel], sc.sub, hair(0.8), 0.5 * drawn)
   },
 })
 
@@ -131,6 +132,40 @@ export const rainRipples = motif({
   },
 })
 
+/**
+ * Bubble i of those that rise over and over, from below the frame or blown from the lyric's upper edge:
+ * where it is, seconds `since` it started, the `life` after which it pops, and how far it has swollen.
+ */
+const bubbleAt = ({ W, H, lt, ltb, u, box, margin }: AccentEnv, seed: number, i: number) => {
+  const pad = 10 * u
+  const blown = r(seed, i, 9) < 0.4 && box.y0 - margin > pad + 30 * u
+  const [first, second] = [r(seed, i, 1), r(seed, i, 2)]
+  const period = blown ? 2.2 + 1.2 * first : 3.4 + 1.6 * first
+  const time = blown ? ltb - 0.1 - 1.4 * second : ltb + period * second
+  if (time < 0) return null
+  const cycle = Math.floor(time / period)
+  const since = time - cycle * period
+  const chance = (salt: number) => r(seed, i, cycle, salt)
+
+  const radius = (14 + 30 * chance(3) ** 2) * u * (blown ? 0.8 : 1)
+  const speed = (blown ? 45 + 40 * chance(4) : 60 + 60 * chance(4)) * u
+  let x = margin + (W - 2 * margin) * chance(5)
+  let start = H + radius + pad
+  let life = 2.2 + chance(6) * (period - 2.6)
+  if (blown) {
+    x = lerp(box.x0 + radius, Math.max(box.x0 + radius, box.x1 - radius), chance(5))
+    start = box.y0 - radius - pad
+    life = Math.min(period - 0.3, (start + radius) / speed)
+  } else if (x + radius + 16 * u > box.x0 - pad && x - radius - 16 * u < box.x1 + pad) {
+    life = Math.min(life, (start - box.y1 - pad - radius) / speed)
+  }
+  const risen = Math.min(since, life)
+  const y = start - speed * risen
+  x += 16 * u * Math.sin(1.4 * risen + 6 * chance(7)) * (blown ? clamp(risen) : 1)
+  const fresh = cycle === 0 && period * second <= 0.4
+  return { x, y, radius, since, life, swollen: blown ? since / 0.45 : fresh ? lt / 0.35 : 1 }
+}
+
 /** Soap bubbles rise about the lyric, some blown from its upper edge, and pop before they touch it. */
 export const bubbles = motif({
   name: 'シャボン玉',
@@ -138,38 +173,15 @@ export const bubbles = motif({
   w: 0.8,
   layer: 'front',
   draw(env, brush, { seed, n }) {
-    const { W, H, sc, lt, ltb, u, hair, box, margin } = env
-    const pad = 10 * u
+    const { sc, u, hair, box } = env
     const films: Point[][] = []
     const shimmers: Point[][] = []
     const shines: Point[][] = []
     const glints: Disc[] = []
     for (let i = 0; i < Math.min(14, 7 + 2 * n); i++) {
-      const blown = r(seed, i, 9) < 0.4 && box.y0 - margin > pad + 30 * u
-      const [first, second] = [r(seed, i, 1), r(seed, i, 2)]
-      const period = blown ? 2.2 + 1.2 * first : 3.4 + 1.6 * first
-      const time = blown ? ltb - 0.1 - 1.4 * second : ltb + period * second
-      if (time < 0) continue
-      const cycle = Math.floor(time / period)
-      const since = time - cycle * period
-      const chance = (salt: number) => r(seed, i, cycle, salt)
-
-      const radius = (14 + 30 * chance(3) ** 2) * u * (blown ? 0.8 : 1)
-      const speed = (blown ? 45 + 40 * chance(4) : 60 + 60 * chance(4)) * u
-      let x = margin + (W - 2 * margin) * chance(5)
-      let start = H + radius + pad
-      let life = 2.2 + chance(6) * (period - 2.6)
-      if (blown) {
-        x = lerp(box.x0 + radius, Math.max(box.x0 + radius, box.x1 - radius), chance(5))
-        start = box.y0 - radius - pad
-        life = Math.min(period - 0.3, (start + radius) / speed)
-      } else if (x + radius + 16 * u > box.x0 - pad && x - radius - 16 * u < box.x1 + pad) {
-        life = Math.min(life, (start - box.y1 - pad - radius) / speed)
-      }
-      const risen = Math.min(since, life)
-      const y = start - speed * risen
-      x += 16 * u * Math.sin(1.4 * risen + 6 * chance(7)) * (blown ? clamp(risen) : 1)
-
+      const bubble = bubbleAt(env, seed, i)
+      if (!bubble) continue
+      const { x, y, radius, since, life, swollen } = bubble
       if (since >= life) {
         const popped = (since - life) / 0.24
         if (popped >= 1) continue
@@ -180,8 +192,7 @@ export const bubbles = motif({
         brush.segs(drops, sc.fg, hair(1.2), 0.9 * (1 - popped), ROUND)
         continue
       }
-      const fresh = cycle === 0 && period * second <= 0.4
-      const size = radius * E.outBack(blown ? since / 0.45 : fresh ? lt / 0.35 : 1, 1.6)
+      const size = radius * E.outBack(swollen, 1.6)
       const wobble = 0.05 * Math.sin(5 * since + i)
       const [rx, ry] = [size * (1 + wobble), size * (1 - wobble)]
       if (hitBB(x - rx, y - ry, x + rx, y + ry, box, 5 * u)) continue
