@@ -185,37 +185,34 @@ export const svMoonWater = backdrop({
     const face = mix(sky, moon, strength)
 
     ctx.globalAlpha = e
-    drawStill(
-      env,
-      `svMoonWater ${seed} ${x} ${horizon} ${bg} ${moon} ${first} ${second} ${strength}`,
-      (pen) => {
-        pen.fillStyle = vgrad(pen, 0, horizon, [
-          [0, zenith],
-          [1, haze],
-        ])
-        pen.fillRect(0, 0, W, horizon)
-        pen.fillStyle = vgrad(pen, horizon, H, [
-          [0, mix(bg, first, dark ? 0.12 : 0.1)],
-          [1, bg],
-        ])
-        pen.fillRect(0, horizon, W, H - horizon)
-        shine(pen, x, y, 5 * R, moon, (dark ? 0.35 : 0.5) * glowAbout(strength))
-        const disc = (dx: number, dy: number, radius: number) => {
-          pen.beginPath()
-          pen.arc(x + dx, y + dy, radius, 0, TAU)
-          pen.fill()
-        }
-        pen.fillStyle = face
-        disc(0, 0, R)
-        pen.fillStyle = rgba(mix(face, bg, 0.25), 0.35)
-        for (let i = 0; i < 4; i++) {
-          disc((r(seed, i, 1) - 0.5) * R, (r(seed, i, 2) - 0.5) * R, R * (0.08 + 0.12 * r(seed, i, 3)))
-        }
-        pen.globalAlpha = 0.5
-        pen.fillStyle = moon
-        pen.fillRect(0, horizon, W, Math.max(1, 0.0012 * U))
-      },
-    )
+    const key = `svMoonWater ${seed} ${x} ${horizon} ${bg} ${moon} ${first} ${second} ${strength}`
+    drawStill(env, key, (pen) => {
+      pen.fillStyle = vgrad(pen, 0, horizon, [
+        [0, zenith],
+        [1, haze],
+      ])
+      pen.fillRect(0, 0, W, horizon)
+      pen.fillStyle = vgrad(pen, horizon, H, [
+        [0, mix(bg, first, dark ? 0.12 : 0.1)],
+        [1, bg],
+      ])
+      pen.fillRect(0, horizon, W, H - horizon)
+      shine(pen, x, y, 5 * R, moon, (dark ? 0.35 : 0.5) * glowAbout(strength))
+      const disc = (dx: number, dy: number, radius: number) => {
+        pen.beginPath()
+        pen.arc(x + dx, y + dy, radius, 0, TAU)
+        pen.fill()
+      }
+      pen.fillStyle = face
+      disc(0, 0, R)
+      pen.fillStyle = rgba(mix(face, bg, 0.25), 0.35)
+      for (let i = 0; i < 4; i++) {
+        disc((r(seed, i, 1) - 0.5) * R, (r(seed, i, 2) - 0.5) * R, R * (0.08 + 0.12 * r(seed, i, 3)))
+      }
+      pen.globalAlpha = 0.5
+      pen.fillStyle = moon
+      pen.fillRect(0, horizon, W, Math.max(1, 0.0012 * U))
+    })
 
     const scene = { x, y, R, horizon, e, seed }
     drawReflection(env, scene, moon)

@@ -26,8 +26,8 @@ export const sheenOn = ({ bg, fg }: Scheme): string => (isDark(bg) ? mix(bg, fg,
 const READS = 3.1
 
 /**
- * How much of a sun or a moon shows over what is behind it, from 0 to 1. They shine in the lyric's own colours:
- * letters would vanish on the full disc.
+ * How much of a sun or a moon shows over what is behind it, from 0 to 1. They shine in the lyric's own
+ * colours: letters would vanish on the full disc.
  */
 export const discStrength = ({ fg, accent }: Scheme, behind: string, disc: string): number => {
   const bearable = (letters: string) => {

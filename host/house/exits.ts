@@ -42,7 +42,8 @@ export const svNoteRise = exit({
             s: 0.55,
             dx: 0.12 * size * Math.sin(5 * risen + i),
             dy: -1.6 * size * E.outCubic(risen),
-            rot: 12 * Math.sin(4 * risen + i) - (r90 ? 90 : 0), // a note stands upright, also for a glyph on its side
+            // A note stands upright, also for a glyph on its side.
+            rot: 12 * Math.sin(4 * risen + i) - (r90 ? 90 : 0),
             a: 1 - E.inCubic(risen),
           }
         },

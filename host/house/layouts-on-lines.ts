@@ -87,7 +87,8 @@ export const svStaff = layout({
         2.2 * Math.sin(ph + 6.28 * f1 * v) + Math.sin(1.7 * ph + 6.28 * f2 * v) + 4 * tilt * (v - 0.5)
       const step = Math.round(clamp(contour, -3.5, 3.5)) // on a line, or between two
       const x = W / 2 + pitch * (i - (n - 1) / 2)
-      const mi = noteTurn(glyphCount(glyphs.slice(0, i).join('')), glyphCount(cut.text)) // a rest takes no turn
+      const notesBefore = glyphCount(glyphs.slice(0, i).join('')) // a rest takes no turn
+      const mi = noteTurn(notesBefore, glyphCount(cut.text))
       return mainDraw(env, { text, font, size, x, y: middle - (step * gap) / 2, color: sc.fg, mi })
     })
     return boxes.reduce(unionBB, null) ?? box(left, middle - 3 * gap, right, middle + 3 * gap)

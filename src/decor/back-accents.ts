@@ -12,8 +12,8 @@ const behindLyric = ({ fg, accent, accent2 }: Scheme, wanted: string) => {
 }
 
 /**
- * The colour of a shape in the top or bottom band. Tickers, corners and columns set their lyric there too, and a
- * letter would vanish on a shape of its own tone: then, and only then, the shape takes another.
+ * The colour of a shape in the top or bottom band. Tickers, corners and columns set their lyric there too,
+ * and a letter would vanish on a shape of its own tone: then, and only then, the shape takes another.
  */
 const underLetters = (
   sc: Scheme,

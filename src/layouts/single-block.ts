@@ -29,7 +29,7 @@ export const center = layout({
     const text = splitLines(cut.text, W < H ? 5 : 11)
     const set = { sx, track, lead: 1.2 }
     const size = Math.min(0.33 * H, fitSize(text, font, 0.84 * W, 0.5 * H, set))
-    // Set off to one side, a block of the full width touches the frame once the camera and the hold enlarge it.
+    // Set off to one side, a block of full width touches the frame once camera and hold enlarge it.
     const slack = 0.45 * W - widthOf({ text, font, size, ...set }) / 2
     const x = W / 2 + clamp(ox * W, -slack, slack)
     const y = H / 2 + oy * H

@@ -74,7 +74,8 @@ export const interlude = layout({
     if (variant === 'counter') {
       const text = Math.max(0, cut.dur - lt).toFixed(1)
       const font = styleFont(st, 'display')
-      const large = Math.min(0.36 * H, fitSize(cut.dur.toFixed(1), font, 0.86 * W, H)) // or it leaves a tall frame
+      const fitting = fitSize(cut.dur.toFixed(1), font, 0.86 * W, H) // any larger, it leaves a tall frame
+      const large = Math.min(0.36 * H, fitting)
       env.draw({ text, font, size: large, x: W / 2, y: H / 2, color: sc.fg, alpha: 0.9 })
     }
     for (let k = 0; k < 3; k++) {

@@ -83,8 +83,8 @@ const missingOf = (entry: LayoutEntry, { text, frame: [W, H], dur }: (typeof REA
 /**
  * A test for each layout: it draws in every state that matters without a failure, a warning or a number that
  * is none, leaves the surface as it was, shows the lyric at rest, and draws the same pictures again when they
- * are asked for in another order. And every letter is drawn in time, but in the layouts named as `unlettered`:
- * these hide letters on purpose, or make them of something else than type.
+ * are asked for in another order. And every letter is drawn in time, but in the layouts named as
+ * `unlettered`: these hide letters on purpose, or make them of something else than type.
  */
 export const testLayouts = (layouts: Record<string, LayoutEntry>, unlettered: string[] = []): void => {
   const style = STYLES.noir

@@ -167,10 +167,10 @@ export const tapePieces = accent({
       placed(ctx, x, y, turn, 1.2 - 0.2 * e, () => {
         brush.polys([[...end(-1, 2), ...end(1, 3).reverse()]], color, 0.62 * e)
         if (P.v % 3 === 1) return
-        const stripes: Segment[] = []
+        const stripes: Segment[] = [] // they rise at 45 degrees
         const inner = halfL - 3 * u
         for (let foot = -halfL - width; foot < halfL + width; foot += 9 * u) {
-          const [from, to] = [Math.max(foot, -inner), Math.min(foot + width, inner)] // they rise at 45 degrees
+          const [from, to] = [Math.max(foot, -inner), Math.min(foot + width, inner)]
           if (from < to) stripes.push([from, halfW - (from - foot), to, halfW - (to - foot)])
         }
         brush.segs(stripes, dark ? sc.bg : sc.fg, 2 * u, 0.14 * e)
