@@ -173,7 +173,7 @@ const drawDimension = (
 /**
  * A rail with a tick for every glyph, and their number: below the last line of the text, or above the first.
  */
-const drawTicks = (env: DrawEnv, lyric: TextItem, below: boolean, drawn: number) => {
+const drawGlyphScale = (env: DrawEnv, lyric: TextItem, below: boolean, drawn: number) => {
   const { sc, cut } = env
   const { y0, y1, cx } = restBox(lyric)
   const { lay } = measure(lyric)
@@ -241,7 +241,7 @@ export const ruler = layout({
       drawDimension(env, across, drawn, gap)
       drawDimension(env, down, drawn, gap)
 
-      if (ticks) drawTicks(env, lyric, top, drawn)
+      if (ticks) drawGlyphScale(env, lyric, top, drawn)
     }
     return mainDraw(env, lyric) ?? block
   },

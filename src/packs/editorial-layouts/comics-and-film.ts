@@ -88,7 +88,7 @@ const drawCloud = (env: DrawEnv, { x, y, w, h, size, tail }: Balloon) => {
 }
 
 /** Three strokes shoot off the upper corner that lies opposite the tail. */
-const drawBurst = (env: DrawEnv, { x, y, w, h, size, tail }: Balloon, width: number) => {
+const drawCornerStrokes = (env: DrawEnv, { x, y, w, h, size, tail }: Balloon, width: number) => {
   const { sc, lt } = env
   const long = 0.45 * size * E.outExpo(ramp(lt, 0.2, 0.2) * remaining(env))
   const [cx, cy] = [x - tail * (w / 2 + 0.05 * size), y - h / 2 - 0.05 * size]
@@ -151,7 +151,7 @@ export const bubble = layout({
       return mainDraw(env, lyric)
     })
 
-    if (burst) drawBurst(env, balloon, width)
+    if (burst) drawCornerStrokes(env, balloon, width)
     return shown ?? box(x - w / 2, y - h / 2, x + w / 2, y + h / 2)
   },
 })

@@ -179,7 +179,7 @@ const drawQuoteMarks = (
 }
 
 /** How the lyric reads, or its line's number, after a dash in the marks' colour. */
-const drawCredit = (env: DrawEnv, y: number, color: string) => {
+const drawAttribution = (env: DrawEnv, y: number, color: string) => {
   const { W, cut, sc, st, lt } = env
   const alpha = E.outCubic(ramp(lt, 0.35, 0.4)) * remaining(env)
   if (alpha <= 0) return
@@ -222,7 +222,7 @@ export const quote = layout({
 
     if (env.pass === 'main') {
       drawQuoteMarks(env, block, size, color)
-      if (attrib) drawCredit(env, block.y1 + 0.95 * size, color)
+      if (attrib) drawAttribution(env, block.y1 + 0.95 * size, color)
     }
     return mainDraw(env, lyric) ?? block
   },

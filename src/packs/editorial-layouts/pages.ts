@@ -36,19 +36,19 @@ const TRACK = 0.04
 const highOf = (lines: number) => (lines - 1) * LEAD + 1
 
 /** A text set beside its initial, which is `tall` lines high. */
-interface Setting {
+interface Paragraph {
   lines: string[]
   tall: number
   size: number
 }
 
-const settings = faceCache<Setting>(200)
+const settings = faceCache<Paragraph>(200)
 
 /** The lines and the size that fill the column best. Breaks inside a phrase count against them. */
 const setBeside = (
   text: string,
   { font, initial, W, H, column }: { font: FontKey; initial: number; W: number; H: number; column: number },
-): Setting => {
+): Paragraph => {
   const n = glyphCount(text)
   const short = Math.min(W, H)
   const widthIn = (line: string) => [...line].reduce((em, ch) => em + metrics.adv(font, ch) + TRACK, -TRACK)
@@ -64,7 +64,7 @@ const setBeside = (
   const phraseEnds = new Set(chunkText(text).map((phrase) => (end += glyphCount(phrase))))
   const broken = new Set(Array.from({ length: Math.max(1, n) }, (_, i) => splitLines(text, i + 1)))
   // Where no break will do; a single long word would leave the frame at the usual size.
-  let best: Setting = { lines: [text], tall: 2, size: Math.min(0.06 * short, sizeOf([text], 2)) }
+  let best: Paragraph = { lines: [text], tall: 2, size: Math.min(0.06 * short, sizeOf([text], 2)) }
   let bestScore = 0
   for (const lines of [...broken].map((setting) => setting.split('\n'))) {
     const lone = lines.some((line) => glyphCount(line) < 2)
@@ -103,7 +103,7 @@ const paragraphOf = (env: DrawEnv<{ font: FontKey; capFont: FontKey }>) => {
 const lineTurn = (i: number): number => 2 + 2 * i
 
 /** A rule over the paragraph grows from the left, and one under it from the right. */
-const drawRules = (
+const drawParagraphRules = (
   env: DrawEnv,
   left: number,
   width: number,
@@ -169,7 +169,7 @@ export const dropCap = layout({
 
     if (env.pass === 'main') {
       const [above, below] = [top - 0.45 * size, top + height + 0.45 * size]
-      if (rules) drawRules(env, left, width, above, below, Math.max(1.5, 0.02 * size))
+      if (rules) drawParagraphRules(env, left, width, above, below, Math.max(1.5, 0.02 * size))
       if (meta) drawFootLine(env, left, width, below)
     }
 

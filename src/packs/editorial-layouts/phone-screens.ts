@@ -66,7 +66,7 @@ interface SearchField {
 }
 
 /** The field or the list under it: filled, or only its outline. */
-const drawPanel = (env: DrawEnv, rect: Rect, filled: boolean, outline: string, lw: number, a: number) => {
+const drawBox = (env: DrawEnv, rect: Rect, filled: boolean, outline: string, lw: number, a: number) => {
   if (filled) furniture(env).rects([rect], env.sc.ink, a)
   else furniture(env).frames([rect], outline, lw, a)
 }
@@ -80,7 +80,7 @@ const drawField = (env: DrawEnv, { lyric, width, high, filled }: SearchField, pi
   const w = width * (0.3 + 0.7 * open)
   const x = (W - w) / 2
   const corner = (pill ? 0.5 : 0.16) * high
-  drawPanel(env, [x, y - high / 2, w, high, corner], filled, sc.fg, Math.max(2, 0.05 * size), open)
+  drawBox(env, [x, y - high / 2, w, high, corner], filled, sc.fg, Math.max(2, 0.05 * size), open)
   drawLens(env, x + 0.5 * high, y, 0.55 * size, color, Math.max(2, 0.06 * size), open)
   const [cx, arm] = [x + w - 0.45 * high, 0.2 * size]
   const clear = [-arm, arm].map((rise) => [cx - arm, y - rise, cx + arm, y + rise] as const)
@@ -101,7 +101,7 @@ const drawSuggestions = (env: DrawEnv, field: SearchField, from: number, count: 
   const top = y + high / 2 + 0.8 * small
   const rolled = presence(env, E.outCubic, 0.3, from)
   const height = (count * row + 0.6 * small) * rolled
-  if (rolled > 0) drawPanel(env, [edge, top, width, height, 0.16 * high], filled, sc.sub, 1.2, 0.9 * rolled)
+  if (rolled > 0) drawBox(env, [edge, top, width, height, 0.16 * high], filled, sc.sub, 1.2, 0.9 * rolled)
   for (const [i, copy] of suggestions(env, text).slice(0, count).entries()) {
     const a = ramp(lt, from + 0.05 + 0.07 * i, 0.2) * left
     if (a <= 0 || height < (i + 1) * row) continue

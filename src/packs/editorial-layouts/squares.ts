@@ -161,7 +161,7 @@ const sheetOf = (env: DrawEnv<{ indent: boolean; pad: number }>) => {
 }
 
 /** Columns of squares grow downward, the fainter the further from the writing; small print stands below. */
-const drawPaper = (env: DrawEnv, sheet: ReturnType<typeof sheetOf>, colour: string) => {
+const drawManuscriptPaper = (env: DrawEnv, sheet: ReturnType<typeof sheetOf>, colour: string) => {
   const { lines, rows, columns, first, side, left, top, width, height, columnX } = sheet
   const line = Math.max(1.5, 0.02 * side)
   const size = Math.max(11, 0.14 * side)
@@ -209,7 +209,7 @@ export const genkou = layout({
     const { font, lineC } = cut.params
     const sheet = sheetOf(env)
     const { lines, first, side, top, height, columnX } = sheet
-    if (env.pass === 'main') drawPaper(env, sheet, sc[lineC])
+    if (env.pass === 'main') drawManuscriptPaper(env, sheet, sc[lineC])
 
     const glyphs = lines.flatMap((line, c) =>
       line.map((text, r) => ({ text, x: columnX(first + c) + side / 2, y: top + (r + 0.5) * side })),

@@ -245,10 +245,10 @@ const arcOf = (env: DrawEnv<{ span: number }>, n: number) => {
   return { n, x, y, R, span, size, chord, end, hollow, captionY, width }
 }
 
-type Arc = ReturnType<typeof arcOf>
+type Rainbow = ReturnType<typeof arcOf>
 
 /** Two lines along the arc, or one with ticks between the glyphs, open from its top between two dots. */
-const drawArcGuides = (env: DrawEnv, { n, x, y, R, span, size, width }: Arc, guide: string) => {
+const drawArcGuides = (env: DrawEnv, { n, x, y, R, span, size, width }: Rainbow, guide: string) => {
   const { sc, lt } = env
   const open = E.inOutCubic(ramp(lt, 0, 0.7)) * remaining(env)
   if (open <= 0) return
@@ -275,7 +275,7 @@ const drawArcGuides = (env: DrawEnv, { n, x, y, R, span, size, width }: Arc, gui
 }
 
 /** A caption under the arc, or inside it, over a short rule. */
-const drawArcCaption = (env: DrawEnv, arc: Arc, under: 'copy' | 'romaji' | 'no') => {
+const drawArcCaption = (env: DrawEnv, arc: Rainbow, under: 'copy' | 'romaji' | 'no') => {
   const { W, cut, sc, st, lt } = env
   const { x, y, R, size, hollow, captionY, width } = arc
   const alpha = E.outCubic(ramp(lt, 0.25, 0.4)) * remaining(env)

@@ -8,7 +8,7 @@ import { about, boxOfWords, byWord, inTurn, type Letter, type Word } from './ite
 import { ownSideOf, wordsArrive } from './kit'
 
 /** How a word stands while its progress q goes from 0 to 1, where it is at rest. */
-type Pose = (
+type WordPose = (
   q: number,
   word: Word,
   letter: Letter,
@@ -22,7 +22,7 @@ type Pose = (
  * `spread`.
  */
 const wordByWord =
-  (spread: number, pose: Pose): EnterEntry['apply'] =>
+  (spread: number, pose: WordPose): EnterEntry['apply'] =>
   (env, it, p) => {
     it.charFns.push(
       byWord(env, it, (word, letter, words) => {

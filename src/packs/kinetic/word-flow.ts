@@ -16,7 +16,7 @@ const partitions = (n: number, lines: number, from = 0): number[][] => {
   return ends.flatMap((end) => partitions(n, lines - 1, end).map((rest) => [end, ...rest]))
 }
 
-export interface Flow {
+interface Flow {
   size: number
   /** Of the block. */
   w: number

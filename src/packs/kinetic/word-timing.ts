@@ -92,7 +92,7 @@ export const onsets = (
   return struck.length === n && inTime ? struck : even
 }
 
-export interface TimedWords {
+interface TimedWords {
   words: readonly string[]
   times: number[]
   /** When the last one arrives. */

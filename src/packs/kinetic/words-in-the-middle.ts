@@ -68,7 +68,7 @@ const swappedWords = (env: DrawEnv) => {
 }
 
 /** A tick for each of n words under the one in the middle, which is `size` large; lit up to the `last`. */
-const drawTicks = (env: DrawEnv, n: number, last: number, size: number) => {
+const drawWordTicks = (env: DrawEnv, n: number, last: number, size: number) => {
   const { W, H, sc, lt } = env
   const short = shortSide(env)
   const [w, h] = [0.035 * short, Math.max(3, 0.006 * short)]
@@ -119,7 +119,7 @@ export const knSwapCenter = layout({
     if (lt < resolves) {
       const taken = last ? E.outExpo((lt - times[last]) / 0.26) : 1
       const current = large(env, words[last], font, 0.8)
-      if (ticks && n > 1) drawTicks(env, n, last, current.size)
+      if (ticks && n > 1) drawWordTicks(env, n, last, current.size)
       const swap = (i: number, it: LargeWord): BBox | null => {
         const moved = SWAPS[mode](it, taken, i < last)
         if ((moved.sy ?? 1) < 0.02 || (moved.alpha ?? 1) < 0.01) return null
@@ -166,7 +166,7 @@ const divePointOf = ({ text, font, track }: LargeWord) =>
   focusOf(glyphPts({ text, font, track, size: 1, x: 0, y: 0 }))!
 
 /** The whole line in small print below the height `under`, with a rule over it that grows as it fades in. */
-const drawWholeLine = (env: DrawEnv, under: number, alpha: number) => {
+const drawLineCaption = (env: DrawEnv, under: number, alpha: number) => {
   const { W, H, cut, sc, st } = env
   const short = shortSide(env)
   const print = { text: flat(cut.text), font: styleFont(st, 'body'), track: 0.18 }
@@ -236,7 +236,7 @@ export const knZoomDive = layout({
 
     const alpha = presence(env, E.outCubic, 0.35, times[last] + 0.55)
     const lastOfSeveral = last > 0 && last === words.length - 1
-    if (box && cap && lastOfSeveral && alpha > 0.01) drawWholeLine(env, box.y1, alpha)
+    if (box && cap && lastOfSeveral && alpha > 0.01) drawLineCaption(env, box.y1, alpha)
     return box ?? middleBox(env)
   },
 })

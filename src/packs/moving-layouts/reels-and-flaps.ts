@@ -192,7 +192,7 @@ const flipsOf = (flips: number, i: number): number => flips + (i % 3) + Math.flo
 const settlesAt = (flips: number, i: number): number => FLIP.from + flipsOf(flips, i) * FLIP.takes
 
 /** A unit of the board: its alpha, and when it has settled. */
-interface Unit extends Cell {
+interface Flap extends Cell {
   a: number
   settles: number
 }
@@ -207,7 +207,7 @@ interface Board {
 }
 
 /** The units that have not settled, in mid-flip: the halves that stand, and the leaf that falls over them. */
-const drawFlipping = (env: DrawEnv<{ font: FontKey; flips: number }>, units: Unit[], board: Board) => {
+const drawFlipping = (env: DrawEnv<{ font: FontKey; flips: number }>, units: Flap[], board: Board) => {
   const { cut, sc, lt } = env
   const { font, flips } = cut.params
   const { k, high, size, panel, color } = board
@@ -245,7 +245,7 @@ const drawFlipping = (env: DrawEnv<{ font: FontKey; flips: number }>, units: Uni
 }
 
 /** The slit across each unit, and a pin at either end of it. */
-const drawHinges = (env: DrawEnv, units: Unit[], { k, high, panel }: Board) => {
+const drawHinges = (env: DrawEnv, units: Flap[], { k, high, panel }: Board) => {
   const { sc } = env
   const brush = furniture(env)
   const width = Math.max(1.5, 0.018 * k)
@@ -313,7 +313,7 @@ export const flipBoard = layout({
     const brush = furniture(env)
 
     const units = cells
-      .map((cell): Unit => {
+      .map((cell): Flap => {
         const a = E.outCubic(ramp(lt, 0.02 * cell.i, 0.18)) * left
         return { ...cell, a, settles: settlesAt(flips, cell.i) }
       })

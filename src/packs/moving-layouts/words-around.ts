@@ -279,7 +279,7 @@ const ringText = (text: string, font: FontKey, size: number, R: number) => {
 }
 
 /** A ring of 72 ticks is drawn clockwise, turned back by so many degrees; four of them are in the accent. */
-const drawTicks = (env: DrawEnv, foot: number, gap: number, turnedBack: number, width: number) => {
+const drawTickRing = (env: DrawEnv, foot: number, gap: number, turnedBack: number, width: number) => {
   const { W, H, sc } = env
   const there = presence(env, E.outExpo, 0.9)
   const marks = Array.from({ length: 72 }, (_, i): Segment => {
@@ -357,7 +357,7 @@ export const circleWords = layout({
       if (guides) brush.rings(circles, sc.sub, width, 0.35 * arrived * left)
     }
 
-    if (ticks) drawTicks(env, inner + (rings - 0.5) * gap, gap, ltb * speed * 0.5 * dir, width)
+    if (ticks) drawTickRing(env, inner + (rings - 0.5) * gap, gap, ltb * speed * 0.5 * dir, width)
     return mainDraw(env, lyric)
   },
 })
