@@ -18,11 +18,11 @@ const inAnyOrder =
   (i, _n, seed) =>
     last * r(seed, i, 4)
 
-type Pose = (q: number, i: number, seed: number, size: number) => GlyphOp
+type SeededPose = (q: number, i: number, seed: number, size: number) => GlyphOp
 
 /** Glyph i waits its delay, then takes `span` of the entrance to come to rest at q = 1. */
 const oneByOne =
-  (delay: Delay, span: number, pose: Pose): EnterEntry['apply'] =>
+  (delay: Delay, span: number, pose: SeededPose): EnterEntry['apply'] =>
   (_env, it, p) => {
     const { seed, size } = it
     it.charFns.push((i, _g, n) => {

@@ -42,9 +42,9 @@ const echoOf = (it: TextItem): TextItem[] => {
   return Array.from({ length: n }, (_, i) => copy(n - i))
 }
 
-type Area = readonly [x: number, y: number, w: number, h: number]
+type ClipRect = readonly [x: number, y: number, w: number, h: number]
 
-const cut = (ctx: Ctx, ...areas: Area[]) => {
+const cut = (ctx: Ctx, ...areas: ClipRect[]) => {
   ctx.beginPath()
   for (const area of areas) ctx.rect(...area)
   ctx.clip()
@@ -67,7 +67,7 @@ export const withinClips = (env: DrawEnv, it: TextItem, draw: () => void): void 
 
 /** Draws in the item's stripes, each moved, or once where it has none. */
 export const inStripes = ({ ctx, W, H }: DrawEnv, it: TextItem, draw: () => void): void => {
-  const stripe = (dx: number, dy: number, ...areas: Area[]) =>
+  const stripe = (dx: number, dy: number, ...areas: ClipRect[]) =>
     saved(ctx, () => {
       cut(ctx, ...areas)
       ctx.translate(dx, dy)

@@ -17,6 +17,7 @@ import { shoot } from '../motion/stage'
 export const lyricItem = (fields: Partial<TextItem> = {}): LyricItem => ({
   ...{ text: '夜空に響く', font: 'gothic_bold', size: 100, x: 960, y: 540, color: '#FFFFFF' },
   ...{ alpha: 1, blur: 0, rot: 0, skew: 0, sx: 1, sy: 1, track: 0, seed: 5, delay: 0 },
+  charFn: null,
   charFns: [],
   pieceFns: [],
   ...fields,
@@ -39,6 +40,7 @@ export const after = (
   if (!entry) throw new Error('There is no such recipe')
   if ('plan' in entry) entry.apply(env, it, entry.plan?.(MIDDLE, env.st) ?? {})
   else (entry as MotionEntry).apply(env, it, p, times)
+  it.charFn = combineChar(it.charFns) // as `mainDraw` does before the hooks run
   return it
 }
 

@@ -14,8 +14,9 @@ const giving =
     op
 
 test('a copy cannot be made before the recipes have run', () => {
-  expect(() => K.copyOf(lyricItem())).toThrow('hook')
-  expect(() => K.drawTwin(envAt(), lyricItem(), {})).toThrow('hook')
+  const unmerged = lyricItem({ charFn: undefined })
+  expect(() => K.copyOf(unmerged)).toThrow('hook')
+  expect(() => K.drawTwin(envAt(), unmerged, {})).toThrow('hook')
 })
 
 test('a copy does something else instead of one function', () => {
@@ -232,7 +233,7 @@ test.each<[string, Partial<LyricItem>]>([
   const alpha = (draw: (env: DrawEnv) => unknown) => shoot({}, 1, draw).pixels.filter((_, i) => i % 4 === 3)
   const text = alpha((env) => drawFx(env, lyricItem(fields)))
   const mark = alpha((env) => {
-    const it = lyricItem({ ...fields, charFn: null })
+    const it = lyricItem(fields)
     K.withFx(env, it, (soft) => drawItem(soft, K.copyOf(it, { x: 0, y: 0, rot: 0, skew: 0, blur: 0 })))
   })
   expect(text.filter(Boolean).length).toBeGreaterThan(300)

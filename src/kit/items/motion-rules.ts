@@ -9,7 +9,7 @@ export const motionK = ({ fx }: Pick<DrawEnv, 'fx'>): number => clamp(fx.motion 
  * Makes a pack's `sideOf`: one of two ways, -1 or 1, alike for all items of the cut. `salt` tells the packs
  * apart, `k` the choices of their recipes.
  */
-export const sidesOf =
+export const sideChooser =
   (salt: number) =>
   ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number =>
     h(cut.seed, k, salt) & 1 ? 1 : -1

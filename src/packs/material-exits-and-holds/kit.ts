@@ -15,7 +15,7 @@ import {
   placed,
   rectPts,
   type SeenGlyph,
-  sidesOf,
+  sideChooser,
   stg,
   throughWindow,
   toL,
@@ -25,7 +25,7 @@ import { resizeText } from '../../motion'
 import { measured } from '../../text'
 
 /** One of two ways, -1 or 1, alike for all items of the cut. */
-export const sideOf = sidesOf(1991)
+export const sideOf = sideChooser(1991)
 
 /** A chance from 0 to 1, alike for all items of the cut. */
 export const chanceOf = ({ cut }: Pick<DrawEnv, 'cut'>, k: number): number => r(cut.seed, k, 1993)
