@@ -8,7 +8,7 @@ import { discStrength, drawStill, glowAbout, halo, shine, sideColours } from './
 const FAINTEST = 0.2
 
 /** A sun or a moon of the radius R at (x, y) over the horizon, and how far the scene has faded in. */
-interface Scene {
+interface Horizon {
   x: number
   y: number
   R: number
@@ -20,7 +20,7 @@ interface Scene {
 /** The sun's disc, shaded from crown to foot; bands of haze rise through its lower half. */
 const drawBandedSun = (
   env: DrawEnv,
-  { x, y, R }: Scene,
+  { x, y, R }: Horizon,
   [crown, foot]: [string, string],
   haze: string,
   bands: number,
@@ -47,7 +47,7 @@ const drawBandedSun = (
 }
 
 /** Dashes of light widen from under the sun towards the viewer; the horizon is a line of the same light. */
-const drawGlitter = (env: DrawEnv, { x, R, horizon, e, seed }: Scene, light: string): void => {
+const drawGlitter = (env: DrawEnv, { x, R, horizon, e, seed }: Horizon, light: string): void => {
   const { ctx, W, H, t } = env
   const U = shortSide(env)
   ctx.fillStyle = light
@@ -116,7 +116,7 @@ export const svSunsetSea = backdrop({
 })
 
 /** The moon's image on the water, broken into swaying dashes. */
-const drawReflection = (env: DrawEnv, { x, R, horizon, e }: Scene, moon: string): void => {
+const drawReflection = (env: DrawEnv, { x, R, horizon, e }: Horizon, moon: string): void => {
   const { ctx, H, t } = env
   const U = shortSide(env)
   ctx.fillStyle = moon
@@ -135,7 +135,7 @@ const drawReflection = (env: DrawEnv, { x, R, horizon, e }: Scene, moon: string)
 }
 
 /** Three flat rings spread on the water in turn, and fade. */
-const drawRipples = (env: DrawEnv, { horizon, e, seed }: Scene, moon: string): void => {
+const drawRipples = (env: DrawEnv, { horizon, e, seed }: Horizon, moon: string): void => {
   const { ctx, W, H, t } = env
   const U = shortSide(env)
   ctx.strokeStyle = rgba(moon, 0.18)

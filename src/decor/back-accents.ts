@@ -131,12 +131,12 @@ export const bars = decor({
   },
 })
 
-type Shape = (env: DrawEnv, size: number, color: string) => void
+type DrawShape = (env: DrawEnv, size: number, color: string) => void
 
-const disc: Shape = (env, size, color) => env.circle(0, 0, size, color)
-const ring: Shape = (env, size, color) => env.circle(0, 0, size, null, color, Math.max(2, 0.12 * size))
-const square: Shape = (env, size, color) => env.rect(-size, -size, 2 * size, 2 * size, color)
-const triangle: Shape = (env, size, color) =>
+const disc: DrawShape = (env, size, color) => env.circle(0, 0, size, color)
+const ring: DrawShape = (env, size, color) => env.circle(0, 0, size, null, color, Math.max(2, 0.12 * size))
+const square: DrawShape = (env, size, color) => env.rect(-size, -size, 2 * size, 2 * size, color)
+const triangle: DrawShape = (env, size, color) =>
   env.poly(
     [
       [0, -size],
@@ -145,7 +145,7 @@ const triangle: Shape = (env, size, color) =>
     ],
     color,
   )
-const halftone: Shape = (env, size, color) => {
+const dotGrid: DrawShape = (env, size, color) => {
   const gap = size / 3.2
   for (let i = -3; i <= 3; i++) {
     for (let j = -3; j <= 3; j++) {
@@ -154,7 +154,7 @@ const halftone: Shape = (env, size, color) => {
     }
   }
 }
-const SHAPES = [disc, square, triangle, halftone, halftone, ring, ring]
+const SHAPES = [disc, square, triangle, dotGrid, dotGrid, ring, ring]
 
 /** Small shapes pop up above and below the lyric, drifting and turning. */
 export const shapes = decor({

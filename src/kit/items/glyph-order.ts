@@ -21,7 +21,7 @@ export const ordAny =
 export const stg = (p: number, k: number, spread: number): number => clamp((p - spread * k) / (1 - spread))
 
 /** Where a glyph is on its way, from 0 to 1; both ends are left out. */
-export type Pose = (q: number, g: Glyph) => GlyphOp
+type Pose = (q: number, g: Glyph) => GlyphOp
 
 /** One after another, glyphs take the poses and come to rest. They are hidden until their turn. */
 export const arriving =

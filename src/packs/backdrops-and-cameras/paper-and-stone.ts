@@ -42,7 +42,7 @@ const TORN_EDGES: Record<string, TornEdge[]> = {
 }
 
 /** The black shadow of a sheet, so far off its place. */
-const dropShadow = (
+const sheetShadow = (
   ctx: Ctx,
   sheet: Path2D,
   [dx, dy]: Point,
@@ -97,7 +97,7 @@ export const tornPaper = backdrop({
         at(-beyond, far),
       ])
       const shadow: Point = [-0.004 * U * out[0], -0.004 * U * out[1] + 0.0048 * U]
-      dropShadow(ctx, sheet, shadow, dark ? 0.35 : 0.1)
+      sheetShadow(ctx, sheet, shadow, dark ? 0.35 : 0.1)
       ctx.fillStyle = tones[i]
       ctx.fill(sheet)
 
@@ -148,7 +148,7 @@ export const paperCut = backdrop({
       const sheet = new Path2D()
       sheet.rect(-W, -H, 3 * W, 3 * H)
       pathPoly(sheet, edge)
-      dropShadow(ctx, sheet, [0.0036 * U, 0.009 * U], dark ? 0.32 : 0.12, 'evenodd')
+      sheetShadow(ctx, sheet, [0.0036 * U, 0.009 * U], dark ? 0.32 : 0.12, 'evenodd')
       const hue = acc && i % 2 ? sc.accent : sc.fg
       const step = (i + 1) / L
       if (dark) ctx.fillStyle = mix(sc.bg, hue, k * (0.5 + 0.7 * step))

@@ -6,7 +6,7 @@ import { exit } from '../../recipe'
 import { measured } from '../../text'
 
 /** Where a glyph's cell begins and ends along its line, and its middle across it. */
-const cellOf = ({ vertical, sx, sy }: LyricItem, { x, y, w, h: high }: Glyph) =>
+const spanOnLine = ({ vertical, sx, sy }: LyricItem, { x, y, w, h: high }: Glyph) =>
   vertical
     ? { u0: (y - high / 2) * sy, u1: (y + high / 2) * sy, c: x * sx }
     : { u0: (x - w / 2) * sx, u1: (x + w / 2) * sx, c: y * sy }
@@ -15,7 +15,7 @@ const cellOf = ({ vertical, sx, sy }: LyricItem, { x, y, w, h: high }: Glyph) =>
 const putCursor = (env: DrawEnv, it: LyricItem, g: Glyph, inFront: boolean, blinks: boolean) => {
   if (blinks && Math.floor(5 * env.ltb) % 2) return
   const { vertical, size, sx, sy } = it
-  const { u0, u1, c } = cellOf(it, g)
+  const { u0, u1, c } = spanOnLine(it, g)
   const thick = Math.max(2, 0.07 * size)
   const at = inFront ? u0 - 0.05 * size - thick : u1 + 0.05 * size
   const half = vertical ? 0.48 * size * sx : 0.5 * size * sy
@@ -33,7 +33,7 @@ const markSelected = (env: DrawEnv, it: LyricItem, selected: Glyph[]) => {
       const half = 0.6 * size * (vertical ? sx : sy)
       const gap = size * track * (vertical ? sy : sx)
       for (const g of selected) {
-        const { u0, u1, c } = cellOf(it, g)
+        const { u0, u1, c } = spanOnLine(it, g)
         // Each reaches a little under its neighbours, so that no seam shows.
         env.rect(...lineRect(vertical, u0 - 0.5, u1 + gap + 0.5, c - half, c + half), env.sc.accent)
       }

@@ -92,7 +92,7 @@ interface Mouth {
 const suckLine = (env: DrawEnv, it: LyricItem, p: number, side: number): Mouth => {
   const { size, seed, vertical } = it
   const { lay } = measured(it)
-  const { length, placeOf, way, pointAt } = stageOf(env, it)
+  const { length, placeOf, way, toItem } = stageOf(env, it)
   const mouth = side * (length / 2 + 0.8 * size)
   const distances = lay.map(placeOf).map(([x, y]) => Math.hypot(mouth - x, y) - 0.8 * size)
   const most = Math.max(1, ...distances)
@@ -111,7 +111,7 @@ const suckLine = (env: DrawEnv, it: LyricItem, p: number, side: number): Mouth =
       s: 1 - 0.8 * e,
     }
   })
-  return { at: toD(it, ...pointAt(mouth, 0)), full: sucked.filter((q) => q >= 0.94).length / lay.N }
+  return { at: toD(it, ...toItem(mouth, 0)), full: sucked.filter((q) => q >= 0.94).length / lay.N }
 }
 
 /** Single glyphs are drawn to one point, near a side of the frame. */
@@ -229,11 +229,11 @@ export const shockOut = exit({
   w: 0.9,
   apply(env, it, p) {
     const { size, seed, mi = 0 } = it
-    const { single, length, height, placeOf, way, pointAt } = stageOf(env, it)
+    const { single, length, height, placeOf, way, toItem } = stageOf(env, it)
     const reach = Math.hypot(length, height) * (single ? 0.55 : 0.5) + (single ? 0 : 1.8 * size)
     const ring = reach * E.outCubic((p - 0.12) / 0.88)
     const breath = bell(p / 0.16)
-    const centre = toD(it, ...pointAt(0, 0))
+    const centre = toD(it, ...toItem(0, 0))
     poseGlyphs(env, it, (i, g) => {
       const [x, y] = placeOf(g)
       const far = Math.hypot(x, y) || 1

@@ -73,7 +73,7 @@ export const stageOf = (env: DrawEnv, it: LyricItem, turn = 0) => {
       return { dx, dy }
     },
     /** A point of the stage, in the item. */
-    pointAt: (along: number, below: number): Point => {
+    toItem: (along: number, below: number): Point => {
       const [x, y] = turned(along, below, angle)
       return [centre[0] + x, centre[1] + y]
     },

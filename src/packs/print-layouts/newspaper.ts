@@ -30,7 +30,7 @@ import { greek } from './ornaments'
 /**
  * A portrait, or a landscape with a sun, in the dots of a printer's screen: w x h, `scale` pixels to each.
  */
-const halftone = (
+const screenedPhoto = (
   [w, h, scale]: readonly [number, number, number],
   portrait: boolean,
   seed: number,
@@ -102,7 +102,7 @@ const printPage = (env: DrawEnv, press: Press, rules: Segment[], tiers: Tier[], 
     greek(brush, column, ink, 0.42, { pitch: 1.45 * em, seed: seed + own, vertical: true, reveal: printed })
     if (!photo || pass !== 'main' || !printed) continue
     const [left, top, wide, high] = photo
-    const picture = halftone([wide, high, scale], portrait, seed, ink, mix(paper, ink, 0.12))
+    const picture = screenedPhoto([wide, high, scale], portrait, seed, ink, mix(paper, ink, 0.12))
     ctx.globalAlpha = brush.a * printed
     ctx.drawImage(picture, left, top, wide, high)
     ctx.globalAlpha = 1

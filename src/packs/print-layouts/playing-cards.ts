@@ -22,7 +22,7 @@ import { fontsOf } from '../../styles'
 import { fittedColumns, layFlat, paperOf } from './kit'
 
 /** A little picture, `w` wide, about (0, y): the sun over the sea, waves, or mountains. */
-const drawScenery = (brush: Brush, art: string, y: number, w: number, colour: string, ground: string) => {
+const drawLandscape = (brush: Brush, art: string, y: number, w: number, colour: string, ground: string) => {
   if (art === 'sun') {
     brush.dots([[0, y, 0.26 * w]], colour, 0.9)
     brush.rects([[-w / 2, y + 0.2 * w, w, 0.05 * w]], ground, 0.6)
@@ -165,7 +165,7 @@ const dealPair = (env: DrawEnv<Game>, card: Card): BBox | null => {
   deal(env, card, 1, [W / 2 - dx, H / 2 - dy], (brush) => {
     const colour = plateCol([sc.accent2, sc.accent, sc.sub], sc, fill, 1.3)
     ringFirstGlyph(env, brush, card)
-    drawScenery(brush, cut.params.art, 0.12 * h, 0.66 * w, colour, text)
+    drawLandscape(brush, cut.params.art, 0.12 * h, 0.66 * w, colour, text)
     return null
   })
   return shown && boxAbout(W / 2 + dx, H / 2 + dy, w, h)

@@ -20,7 +20,10 @@ import { treat } from '../../recipe'
 import { glyphCount } from '../../text'
 import { addUnder, mayCopy, shifted } from './kit'
 
-/** The text's outline once more, so wide, in one colour. */
+/**
+ * The text's outline once more, so wide, in one colour. Trap: in a face whose strokes cross, a thin one keeps
+ * outside of the letter, unless `more` asks for `strokeCentred`.
+ */
 const drawOutline = (
   env: DrawEnv,
   it: LyricItem,
