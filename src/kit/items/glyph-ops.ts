@@ -67,3 +67,9 @@ export const hinged = (rot: number, x: number, y: number): GlyphOp => {
   const [tx, ty] = turned(x, y, rot)
   return { rot, dx: x - tx, dy: y - ty }
 }
+
+/** A sign in a glyph's place: one for a letter is as narrow as the letter, so that signs don't overlap. */
+export const signFor = ({ w, h: high }: Glyph, size: number, ch: string): GlyphOp => ({
+  ch,
+  sx: Math.min(1, (1.2 * Math.min(w, high)) / size),
+})

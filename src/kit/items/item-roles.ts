@@ -25,5 +25,5 @@ export const inPieces = (
 }
 
 /** Only flat text can fly in pieces. Any other needs another way to go. */
-export const isFlat = ({ fill, gradient, pattern, dash }: TextItem): boolean =>
+export const canFlyInPieces = ({ fill, gradient, pattern, dash }: TextItem): boolean =>
   fill !== false && !gradient && !pattern && dash === undefined

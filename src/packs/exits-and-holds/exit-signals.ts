@@ -1,7 +1,7 @@
 /** The text decays into signs and blocks. */
 import { h, r, rr, rs, smooth } from '../../core'
 import { HIDDEN } from '../../glyphs'
-import { glyphMarksUnskewed, leaving, ordAny } from '../../kit'
+import { glyphMarksUnskewed, leaving, ordAny, signFor } from '../../kit'
 import { exit } from '../../recipe'
 import { roughly } from './kit'
 
@@ -16,13 +16,13 @@ export const scrambleOut = exit({
     const { step, sc } = env
     const { seed, size } = it
     it.charFns.push(
-      leaving(p, roughly(env, it, 0.35, 701), 0.55, (q, { i, w, h: high }) => {
+      leaving(p, roughly(env, it, 0.35, 701), 0.55, (q, g) => {
+        const { i } = g
         if (r(seed, i, step, 703) < 2.4 * (q - 0.55)) return HIDDEN
         return {
-          ch: RATTLE[h(seed, i, step, 702) % RATTLE.length],
+          ...signFor(g, size, RATTLE[h(seed, i, step, 702) % RATTLE.length]),
           color: r(seed, i, step, 704) < 0.3 ? sc.accent : undefined,
           s: 1 - 0.35 * smooth(0.4, 1, q),
-          sx: Math.min(1, (1.2 * Math.min(w, high)) / size), // a letter's sign is as narrow as the letter
         }
       }),
     )

@@ -2,9 +2,9 @@
 import { clamp, E, mix, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
 import {
+  canFlyInPieces,
   dBox,
   glyphMarksUnskewed,
-  isFlat,
   leaving,
   ordAny,
   orderOf,
@@ -47,7 +47,7 @@ export const dissolve = exit({
       return q < 1 ? PT(0, -0.05 * size * q, 0, 1 + 0.3 * q, 1, 0, 1 - q) : null
     })
     // Only flat text comes in pieces. The glyphs of any other flicker out.
-    if (isFlat(it)) return
+    if (canFlyInPieces(it)) return
     it.charFns.push((i) => {
       const q = stg(p, ordAny(it, 72)(i), 0.7)
       return q > 0 && r(seed, step, i, 73) < q ? HIDDEN : null

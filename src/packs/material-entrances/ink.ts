@@ -4,9 +4,9 @@ import { clamp, E, lerp, r, rs, smooth, TAU } from '../../core'
 import { PT } from '../../glyphs'
 import {
   arriving,
+  canFlyInPieces,
   clipLocal,
   glyphMarks,
-  isFlat,
   isMain,
   lineRect,
   lines,
@@ -108,7 +108,7 @@ export const strokeOrder = enter({
       const turn = clamp(0.62 * (cy + 0.5) + 0.38 * (cx + 0.5))
       return ((n > 1 ? stg(p, ordLR(i, n), 0.6) : p) - 0.72 * turn) / 0.28
     }
-    strokeByStroke(it, p, isFlat(it) ? null : whole, progress, (q) => {
+    strokeByStroke(it, p, canFlyInPieces(it) ? null : whole, progress, (q) => {
       const dy = -0.04 * it.size * (1 - E.outCubic(q))
       return PT(0, dy, 0, lerp(1.3, 1, E.outBack(q, 1.8)), 1, 0, clamp(3 * q))
     })

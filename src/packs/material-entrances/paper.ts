@@ -5,6 +5,7 @@ import { HIDDEN, PT } from '../../glyphs'
 import {
   addPost,
   arriving,
+  canFlyInPieces,
   cellOf,
   clippedTo,
   copyOf,
@@ -15,7 +16,6 @@ import {
   inItem,
   inOneColour,
   inParts,
-  isFlat,
   isMain,
   isPrimary,
   lBox,
@@ -167,7 +167,7 @@ export const crumple = enter({
       const q = stg(p, ordLR(i, n), 0.45)
       return (q - 0.3) / 0.7 > 0.95 ? 1 : q // as good as open
     }
-    const comesApart = isFlat({ ...it, pattern: undefined }) // a pattern shows once the glyph is open
+    const comesApart = canFlyInPieces({ ...it, pattern: undefined }) // a pattern shows once the glyph is open
     strokeByStroke(it, p, comesApart ? null : whole, progress, (q, i, j, ox, oy, g) => {
       const ball = clamp(q / 0.3)
       const shut = 1 - E.outBack((q - 0.3) / 0.7, 1.5)

@@ -15,16 +15,11 @@ import {
   ordLR,
   ordRL,
   passing,
+  signFor,
 } from '../../kit'
 import { enter } from '../../recipe'
 import { measured } from '../../text'
 import { hotOf } from './kit'
-
-/** A sign in a glyph's place: one for a letter is as narrow as the letter. */
-const signFor = ({ w, h: high }: Glyph, size: number, ch: string): GlyphOp => ({
-  ch,
-  sx: Math.min(1, (1.2 * Math.min(w, high)) / size),
-})
 
 /** A split-flap board: each glyph flaps through a few signs before it stays. */
 export const splitFlap = enter({

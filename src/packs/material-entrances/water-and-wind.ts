@@ -5,13 +5,13 @@ import {
   addPre,
   arriving,
   bell,
+  canFlyInPieces,
   clipLocal,
   copyDraw,
   dirOf,
   type Extent,
   glyphMarks,
   glyphPos,
-  isFlat,
   isMain,
   isPrimary,
   lBox,
@@ -176,7 +176,7 @@ export const windBlown = enter({
     })
     const progress = (i: number, n: number, j: number) =>
       stg(p, 0.55 * order(i, n) + 0.45 * r(seed, i, j, 192), 0.55)
-    strokeByStroke(it, p, isFlat(it) ? null : whole, progress, (q, i, j) => {
+    strokeByStroke(it, p, canFlyInPieces(it) ? null : whole, progress, (q, i, j) => {
       const { away, dx, sway, twirl } = flight(q, r(seed, i, j, 193))
       const dy = 0.55 * sway - 0.5 * rs(seed, i, j, 195) * size * away
       return PT(dx * lerp(0.8, 1.2, r(seed, i, j, 194)), dy, 170 * twirl, 1 - 0.3 * away, 1, 0, clamp(4 * q))

@@ -4,6 +4,7 @@ import { clamp, DEG, E, lerp, noise1, r, rs, smooth } from '../../core'
 import { HIDDEN, PID, PT } from '../../glyphs'
 import {
   breakUp,
+  canFlyInPieces,
   clipped,
   copyDraw,
   cutTo,
@@ -13,7 +14,6 @@ import {
   glyphPos,
   hinged,
   inItem,
-  isFlat,
   isSingle,
   lBox,
   leaving,
@@ -335,7 +335,7 @@ export const sandOut = exit({
       const up = q * (0.55 + 0.07 * Math.sin(5 * q + 6 * chance))
       return frameMove(it, wind * (3 * size + 0.18 * env.W) * q * q, -size * up)
     }
-    if (isFlat(it)) {
+    if (canFlyInPieces(it)) {
       it.shatter = true
       it.pieceFns.push((i, j, _piece, ox, oy) => {
         const q = (p - 0.5 * turnOf(ox, oy) - 0.18 * r(seed, i, j, 81)) / 0.32
