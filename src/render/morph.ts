@@ -1,6 +1,6 @@
 import type { Ctx, Cut, GlyphLogEntry, Plan } from '../contract'
 import { E, ensure, lerp, mix, saved, TessikLruMap } from '../core'
-import { blurWithin, SPREAD } from '../text/area'
+import { type Area, blurWithin, SPREAD, wider } from '../text/area'
 import { joinedTo, type Moment } from './moment'
 import { penOf } from './pixels'
 import type { Stage } from './surfaces'
@@ -80,7 +80,20 @@ const put = (ctx: Ctx, glyph: GlyphLogEntry, color: string, a: number) => {
   }
 }
 
-/** The same, blurred by so many device pixels. */
+/** What a glyph inks on the surface. Measured, not guessed: a blur's time goes by its area. */
+const inkedOn = (ctx: Ctx, { ch, font, stroke }: GlyphLogEntry): Area => {
+  ctx.font = font
+  const ink = ctx.measureText(ch)
+  const { a, b, c, d, e, f } = ctx.getTransform()
+  const rim = stroke / 2 + 1 // the measure is good to a pixel of the font
+  const across = [-ink.actualBoundingBoxLeft - rim, ink.actualBoundingBoxRight + rim]
+  const down = [-ink.actualBoundingBoxAscent - rim, ink.actualBoundingBoxDescent + rim]
+  const xs = across.flatMap((x) => down.map((y) => a * x + c * y + e))
+  const ys = across.flatMap((x) => down.map((y) => b * x + d * y + f))
+  return { x0: Math.min(...xs), y0: Math.min(...ys), x1: Math.max(...xs), y1: Math.max(...ys) }
+}
+
+/** As `put`, blurred by so many device pixels. */
 const putSoft = (ctx: Ctx, glyph: GlyphLogEntry, a: number, blur: number) => {
   if (!(blur > 0.4 && a > 0.01)) {
     put(ctx, glyph, glyph.color, a)
@@ -88,10 +101,7 @@ const putSoft = (ctx: Ctx, glyph: GlyphLogEntry, a: number, blur: number) => {
   }
   saved(ctx, () => {
     const space = ctx.getTransform()
-    const reach = 0.8 * glyph.px
-    const x = reach * (Math.abs(space.a) + Math.abs(space.c)) + SPREAD * blur
-    const y = reach * (Math.abs(space.b) + Math.abs(space.d)) + SPREAD * blur
-    blurWithin(ctx, blur, { x0: space.e - x, y0: space.f - y, x1: space.e + x, y1: space.f + y })
+    blurWithin(ctx, blur, wider(inkedOn(ctx, glyph), SPREAD * blur + 1))
     ctx.setTransform(space)
     put(ctx, glyph, glyph.color, a)
   })
