@@ -1,5 +1,6 @@
 import type { Ctx, Cut, GlyphLogEntry, Plan } from '../contract'
 import { E, ensure, lerp, mix, saved, TessikLruMap } from '../core'
+import { textMetrics } from '../fonts'
 import { type Area, blurWithin, SPREAD, wider } from '../text/area'
 import { joinedTo, type Moment } from './moment'
 import { penOf } from './pixels'
@@ -82,8 +83,7 @@ const put = (ctx: Ctx, glyph: GlyphLogEntry, color: string, a: number) => {
 
 /** What a glyph inks on the surface. Measured, not guessed: a blur's time goes by its area. */
 const inkedOn = (ctx: Ctx, { ch, font, stroke }: GlyphLogEntry): Area => {
-  ctx.font = font
-  const ink = ctx.measureText(ch)
+  const ink = textMetrics(font, ch)
   const { a, b, c, d, e, f } = ctx.getTransform()
   const rim = stroke / 2 + 1 // the measure is good to a pixel of the font
   const across = [-ink.actualBoundingBoxLeft - rim, ink.actualBoundingBoxRight + rim]
