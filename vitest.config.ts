@@ -3,6 +3,9 @@ import { defineConfig } from 'vitest/config'
 import { builtPage } from './tools/built-page.mjs'
 import { launchOptions } from './tools/chromium.mjs'
 
+/** The longest tests take 4 to 10 s on an idle machine, and must pass on a busy one. */
+const testTimeout = 60_000
+
 /** Plain functions are tested in Node; whatever draws or measures text, in a real Chromium. */
 export default defineConfig({
   test: {
@@ -11,6 +14,7 @@ export default defineConfig({
       {
         test: {
           name: 'node',
+          testTimeout,
           include: ['test/**/*.test.ts'],
           exclude: ['test/**/*.browser.test.ts'],
         },
@@ -19,6 +23,7 @@ export default defineConfig({
         plugins: [builtPage()],
         test: {
           name: 'browser',
+          testTimeout,
           include: ['test/**/*.browser.test.ts'],
           maxWorkers: 4,
           sequence: { groupOrder: 1 },

@@ -26,7 +26,7 @@ const letteringOf = async (element: Element): Promise<boolean[]> => {
   return [...ctx.getImageData(0, 0, 240, 135).data].filter((_, i) => i % 4 === 1).map((green) => green > 140)
 }
 
-test('the page in the README shows the lyric in step with its audio', { timeout: 60_000 }, async () => {
+test('the page in the README shows the lyric in step with its audio', async () => {
   const example = blockOf(readme, 'html')
     .replace('song.mp3', silence())
     .replace('engine.html', '/engine.html')

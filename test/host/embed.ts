@@ -49,7 +49,7 @@ export class Embedded {
   /** Waits until a message of this type has come `times` times, and gives the last. */
   async next<T extends PageMessage['type']>(type: T, times = 1): Promise<Heard<T>> {
     await expect
-      .poll(() => this.heard.filter((message) => message.type === type).length, { timeout: 10_000 })
+      .poll(() => this.heard.filter((message) => message.type === type).length, { timeout: 30_000 })
       .toBe(times)
     return this.heard.findLast((message) => message.type === type) as Heard<T>
   }

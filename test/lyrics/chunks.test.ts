@@ -56,7 +56,7 @@ test.each([
   ['kana', 'なみだがとまらない'.repeat(1e4)],
   ['one word', 'ア'.repeat(1e5)],
   ['brackets', '「'.repeat(1e5)],
-])('a line of 100,000 characters is cut before the test times out: %s', (_, line) => {
+])('a line of 100,000 characters is cut within seconds: %s', { timeout: 5000 }, (_, line) => {
   expect(chunkText(line).join('')).toHaveLength(line.length)
 })
 
