@@ -1,5 +1,5 @@
 /** A phrase in two halves, or in up to three parts. */
-import { isHira, isPunct, isSmallKana, sum, wordSpaced } from '../../src/core'
+import { isHira, isPunct, isSmallKana, needsSpaces, sum, wordSpaced } from '../../src/core'
 import { isBlank } from '../../src/kit'
 import { chunkText } from '../../src/lyrics'
 
@@ -38,7 +38,7 @@ export const chunks3 = (text: string): string[] => {
   const parts = ['']
   let [rest, count] = [text, 0]
   for (const [i, word] of words.entries()) {
-    const keepsSpace = wordSpaced(text) && /^\s/.test(rest)
+    const keepsSpace = needsSpaces(text) && /^\s/.test(rest)
     parts[parts.length - 1] += keepsSpace || /[a-z]/i.test(word) ? ` ${word}` : word
     rest = rest.slice(rest.indexOf(word) + word.length)
     count += lengths[i]

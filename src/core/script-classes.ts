@@ -29,6 +29,9 @@ export const isLatin = (ch: string): boolean => {
   return within(unit, 48, 57) || within(unit | 32, 97, 122)
 }
 
+/** A digit of either width. */
+export const isDigit = (ch: string): boolean => /[\d０-９]/.test(ch)
+
 /** What vertical text turns on its side, besides Latin. */
 export const VERT_ROTATE = 'ー〜～…‥―—-()（）「」『』【】〈〉《》〔〕[]［］→←:：;；=＝'
 
@@ -38,6 +41,15 @@ const SPACED_LETTER =
 
 /** The text holds a letter of a script that writes spaces between words: Latin, hangul, Cyrillic, Greek … */
 export const wordSpaced = (text: string): boolean => SPACED_LETTER.test(text)
+
+/** The text without its white space, but for one space between two numbers: 3 2 1 is not 321. */
+export const closedUp = (text: string): string =>
+  text.replace(/\s+/g, (space, at: number) =>
+    isDigit(text.charAt(at - 1)) && isDigit(text.charAt(at + space.length)) ? ' ' : '',
+  )
+
+/** Whether the text's spaces count: it is word-spaced, or holds such numbers. */
+export const needsSpaces = (text: string): boolean => wordSpaced(text) || closedUp(text).includes(' ')
 
 const WIDTHLESS = /[\p{Default_Ignorable_Code_Point}\p{Mn}\p{Me}]/u
 

@@ -1,4 +1,4 @@
-import { isKanji, isSmallKana, lastAtOrBefore, sum, wordSpaced } from '../core'
+import { isDigit, isKanji, isKata, isSmallKana, lastAtOrBefore, sum, wordSpaced } from '../core'
 import { splitLines } from '../text/line-breaking'
 import { type SegType, segments, segType } from './segments'
 
@@ -17,16 +17,17 @@ export const middleOf = (lengths: number[]): { k: number; at: number } => {
 }
 
 /** Letters only: a Japanese comma or bracket does not make a word Japanese. */
-const IDEOGRAPH_OR_KANA = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/u
+export const hasIdeographOrKana = (text: string): boolean =>
+  /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/u.test(text)
 
 /** English or Korean throughout: only its spaces may part it. */
-export const partsAtSpacesOnly = (text: string): boolean => wordSpaced(text) && !IDEOGRAPH_OR_KANA.test(text)
+export const partsAtSpacesOnly = (text: string): boolean => wordSpaced(text) && !hasIdeographOrKana(text)
 
 /** The line, parted where it changes between spaced words and Japanese or Chinese. */
 const languageRuns = (line: string): { spaced: boolean; text: string }[] => {
   const runs: { spaced: boolean | null; text: string }[] = []
   for (const word of line.trim().split(/\s+/)) {
-    const spaced = IDEOGRAPH_OR_KANA.test(word) ? false : wordSpaced(word) || null // a sign or number goes with its neighbours
+    const spaced = hasIdeographOrKana(word) ? false : wordSpaced(word) || null // a sign or number goes with its neighbours
     const run = runs.at(-1)
     if (run && (spaced === null || run.spaced === null || run.spaced === spaced)) {
       run.text += ` ${word}`
@@ -49,8 +50,12 @@ const splitAtSpaces = (text: string): string[] => {
   return words
 }
 
-/** An opening bracket, the number of 2人, the letter of Tシャツ and the お of お元気 belong to what follows. */
-const LEADER = /^(?:[「『（(【〈《〔［[“‘]|[\d０-９]+|[A-Za-zＡ-Ｚａ-ｚお])$/
+/** An opening bracket, the number of 2人 and the letter of Tシャツ belong to what follows. */
+const LEADER = /^(?:[「『（(【〈《〔［[“‘]|[\d０-９]+|[A-Za-zＡ-Ｚａ-ｚ])$/
+
+/** So does the お of お元気. Before hiragana it may as well end a word, as in かおを. */
+const isLeader = (segment: string, next = ''): boolean =>
+  segment === 'お' ? isKanji(next) || isKata(next) : LEADER.test(segment)
 
 interface Word {
   text: string
@@ -63,9 +68,10 @@ interface Word {
 const ledSegments = (text: string): Word[] => {
   const words: Word[] = []
   let leading = false
-  for (const segment of segments(text)) {
+  const all = segments(text)
+  for (const [i, segment] of all.entries()) {
     const type = segType(segment)
-    const leads = LEADER.test(segment)
+    const leads = isLeader(segment, all[i + 1]?.[0])
     const follows = leading && type !== 'S' && (type !== 'P' || leads)
     words.push({ text: follows ? words.pop()!.text + segment : segment, type, led: follows })
     leading = leads
@@ -91,12 +97,21 @@ const joins = (chunk: Chunk, { text, type, led }: Word): boolean => {
 
 const LONGEST = 10
 
+/** It draws out the sound before it, and so begins no chunk. */
+const drawsOut = (ch: string): boolean => isSmallKana(ch) || ch === 'ー'
+
+/** Whether one sound fills a whole chunk, as in すごーーーーーーーーーい. */
+const hasHeldVowel = (text: string): boolean => {
+  let held = 0
+  return [...text].some((ch) => (held = drawsOut(ch) ? held + 1 : 1) >= LONGEST)
+}
+
 /** Parts a text of more than ten characters into runs of about eight, at the nearest of the places given. */
 const partedAt = (text: string, places: number[]): string[] => {
   const chars = [...text]
   const n = chars.length
   if (n <= LONGEST) return [text]
-  const open = places.filter((at) => at < n && !isSmallKana(chars[at]) && chars[at] !== 'ー')
+  const open = places.filter((at) => at < n && !drawsOut(chars[at]))
   const cuts = new Set([0])
   let ideal = 0
   for (const line of splitLines(text, Math.ceil(n / Math.ceil(n / 8)))
@@ -112,9 +127,11 @@ const partedAt = (text: string, places: number[]): string[] => {
 
 /** What is too long for one breath parts between its words, and inside one only if that is too long itself. */
 const breakLong = (words: string[]): string[] => {
+  const text = words.join('')
+  if (hasHeldVowel(text)) return [text] // no parting makes it short enough: it would only be torn
   let end = 0
   const joints = words.map((word) => (end += count(word)))
-  return partedAt(words.join(''), joints).flatMap((part) => {
+  return partedAt(text, joints).flatMap((part) => {
     const everywhere = Array.from(part, (_, i) => i + 1)
     return partedAt(part, everywhere)
   })
@@ -144,7 +161,7 @@ const phrases = (text: string): string[] => {
   // From the end, so that two strays in a row make a chunk of their own.
   const texts = chunks.flatMap(({ words }) => breakLong(words))
   for (let i = texts.length - 1; i > 0; i--) {
-    const countdown = /\d$/.test(texts[i - 1]) // 3 2 1 is not 321
+    const countdown = isDigit(texts[i - 1].slice(-1)) // 3 2 1 is not 321
     if (!isStray(texts[i]) || countdown) continue
     texts[i - 1] += texts[i]
     texts[i] = ''

@@ -1,4 +1,4 @@
-export { chunkText, partsAtSpacesOnly, phraseChunks } from './chunks'
+export { chunkText, hasIdeographOrKana, partsAtSpacesOnly, phraseChunks } from './chunks'
 export * from './line-timing'
 export * from './parse'
 export * from './segments'

@@ -1,5 +1,5 @@
 import type { LyricLanguage } from '../contract'
-import { sum, wordSpaced } from '../core'
+import { closedUp, sum, wordSpaced } from '../core'
 import { glyphCount } from '../text/line-breaking'
 import { chunkText, middleOf, partsAtSpacesOnly, phraseChunks } from './chunks'
 import { segments } from './segments'
@@ -56,20 +56,22 @@ export const partition = (chunks: string[], k: number): string[][] => {
   return group.length ? [...groups, group] : groups
 }
 
-/**
- * The line's text group by group of its chunks. Where it holds English or Korean it stands as written, with
- * the spaces it has; Japanese and Chinese close up.
- */
-export const groupTexts = (line: string, groups: readonly string[][]): string[] => {
+/** The line's text group by group of its chunks, as it is written: with the spaces it has. */
+export const writtenTexts = (line: string, groups: readonly string[][]): string[] => {
   const chars = [...line]
   let end = 0
   return groups.map((group) => {
-    const closed = group.join('')
     const start = end
-    for (let left = glyphCount(closed); left > 0 && end < chars.length; end++) if (chars[end].trim()) left--
-    return wordSpaced(closed) ? chars.slice(start, end).join('').trim() : closed
+    for (let left = glyphCount(group.join('')); left > 0 && end < chars.length; end++) {
+      if (chars[end].trim()) left--
+    }
+    return chars.slice(start, end).join('').trim()
   })
 }
+
+/** The same, but a group that holds no English or Korean closes up. */
+export const groupTexts = (line: string, groups: readonly string[][]): string[] =>
+  writtenTexts(line, groups).map((text) => (wordSpaced(text) ? text : closedUp(text)))
 
 /** What the second half may not begin with: signs, small kana, and what belongs to the word before it. */
 const HEAD_BAD = new Set(

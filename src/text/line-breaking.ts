@@ -1,4 +1,4 @@
-import { isHira, isPunct, isSmallKana, wordSpaced } from '../core'
+import { isHira, isPunct, isSmallKana, sum, wordSpaced } from '../core'
 
 /** Code points, white space left out. */
 export const glyphCount = (text: string): number => [...text.replace(/\s/g, '')].length
@@ -6,12 +6,24 @@ export const glyphCount = (text: string): number => [...text.replace(/\s/g, '')]
 // Ideographs, kana and their punctuation: beside these, text that spaces its words may break as well.
 const BREAKS_ANYWHERE = /[\u2e80-\u30ff\u31f0-\u9fff\uf900-\uffef\u{20000}-\u{3ffff}]/u
 
-/**
- * Words in as few lines of up to `per` characters as can be, and these as even as can be. Lines may be a
- * little longer, so that no "A" stands alone above a long word.
- */
-const wordLines = (words: string[], per: number): string => {
-  const most = Math.max(per + Math.min(3, 0.4 * per), 2 + Math.max(...words.map(({ length }) => length)))
+/** How many lines the words take when none is longer than `most` characters. */
+const linesTaken = (lengths: number[], most: number): number => {
+  let lines = 0
+  let filled = most
+  for (const length of lengths) {
+    filled += 1 + length
+    if (filled <= most) continue
+    lines++
+    filled = length
+  }
+  return lines
+}
+
+/** Words in `number` lines, as even as can be; in fewer where one more would not shorten the longest. */
+const wordLines = (words: string[], number: number): string => {
+  const lengths = words.map((word) => [...word].length)
+  let most = Math.max(...lengths, Math.floor(sum(lengths) / number))
+  while (linesTaken(lengths, most) > number) most++
   // From every word on: its lines, and what they cost.
   const rest = [...words, ''].map(() => ({ text: '', cost: Number.POSITIVE_INFINITY }))
   rest[words.length].cost = 0
@@ -19,7 +31,7 @@ const wordLines = (words: string[], per: number): string => {
     let line = words[from]
     for (let to = from + 1; to <= words.length; to++) {
       const length = [...line].length
-      if (length > most && to > from + 1) break
+      if (length > most) break
       const cost = 1e6 + length ** 2 + rest[to].cost
       if (cost < rest[from].cost)
         rest[from] = { text: rest[to].text ? `${line}\n${rest[to].text}` : line, cost }
@@ -29,14 +41,15 @@ const wordLines = (words: string[], per: number): string => {
   return rest[0].text
 }
 
+/** As plain punctuation, a bracket would be left alone at a line's end or start, apart from what it holds. */
+const partsBracket = (a: string, b: string): boolean => '「『（【'.includes(a) || '」』）】'.includes(b)
+
 /** How well a line breaks `distance` characters from its ideal place, between a and b. */
 const score = (a: string, b: string, distance: number): number => {
   let points = 3 - distance
   if (isHira(a) && !isHira(b)) points += 3
-  // As plain punctuation, a bracket would be left alone at a line's end or start, apart from what it holds.
-  if ('「『（【'.includes(a)) points -= 6
-  else if (isPunct(a) || a === ' ' || a === '\u3000') points += 5
-  if (isSmallKana(b) || 'ー、。」』）】'.includes(b)) points -= 6
+  if (isPunct(a) || a === ' ' || a === '\u3000') points += 5
+  if (isSmallKana(b) || 'ー、。'.includes(b)) points -= 6
   return points
 }
 
@@ -48,13 +61,16 @@ export const splitLines = (text: string, maxPer: number): string => {
   const chars = [...text]
   const count = chars.length
   if (count <= maxPer) return text
+  const number = Math.ceil(count / maxPer)
   const spaced = wordSpaced(text)
-  if (spaced && !BREAKS_ANYWHERE.test(text)) return wordLines(text.trim().split(/\s+/), maxPer)
+  if (spaced && !BREAKS_ANYWHERE.test(text)) return wordLines(text.trim().split(/\s+/), number)
   const isOpen = (ch: string) => !ch.trim() || BREAKS_ANYWHERE.test(ch)
-  const fits = (k: number) => !spaced || (chars[k].trim() && (isOpen(chars[k - 1]) || isOpen(chars[k])))
+  const fits = (k: number) => {
+    const [a, b] = [chars[k - 1], chars[k]]
+    return !partsBracket(a, b) && (!spaced || (b.trim() && (isOpen(a) || isOpen(b))))
+  }
 
   const lines: string[] = []
-  const number = Math.ceil(count / maxPer)
   let start = 0
   for (let l = 1; l < number; l++) {
     const target = Math.round((count / number) * l)
@@ -71,6 +87,7 @@ export const splitLines = (text: string, maxPer: number): string => {
     for (let d = 0; !place && target > start && d < count; d++) {
       place = [target - d, target + d].find((k) => k > start && k < count && fits(k)) ?? 0
     }
+    if (!place && target > start) break // there is none: rather a line fewer
     if (!place) continue
     lines.push(chars.slice(start, place).join('').trim())
     start = place

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import {
   brk,
   charUnits,
+  flat,
   kanaReading,
   mainLines,
   nonLatinReading,
@@ -28,8 +29,13 @@ test.each<[string, number, Parameters<typeof splitK>[2], string[]]>([
   ['ねえ', 9, FORCED, ['ね', 'え']],
   ['sunrise', 2, FORCED, ['sunrise']],
   ['Sunriseへ', 2, FORCED, ['Sunrise', 'へ']],
-  ['Sunriseへ', 2, { ...FORCED, keepLatin: true }, ['Sunriseへ']],
-  ['ねえ', 2, { ...FORCED, keepLatin: true }, ['ね', 'え']],
+  ['Sunriseへ', 2, { ...FORCED, byWord: true }, ['Sunriseへ']],
+  ['ねえ', 2, { ...FORCED, byWord: true }, ['ね', 'え']],
+  ['Oh 遠い街の灯りがゆれる', 3, {}, ['Oh', '遠い街の灯りがゆれる']],
+  ['Oh 遠い街の灯りがゆれる', 3, { byWord: true }, ['Oh', '遠い街の', '灯りがゆれる']],
+  ['Oh my 遠い街の灯りがゆれる', 2, { byWord: true }, ['Oh my 遠い街の', '灯りがゆれる']],
+  ['since 2024', 3, { byWord: true }, ['since', '2024']],
+  ['3 2 1 で飛べ', 2, {}, ['3 2 1', 'で飛べ']],
   ['ストロベリー', 2, {}, ['ストロ', 'ベリー']],
 ])('splitK parts %j into %i %j', (text, k, cutting, pieces) => {
   expect(splitK(text, k, cutting)).toEqual(pieces)
@@ -47,6 +53,10 @@ test('lyric lines', () => {
   const lines = (W: number, H: number) =>
     mainLines({ W, H }, 'あいうえおかきくけこさしすせ').split('\n').length
   expect([lines(1920, 1080), lines(1080, 1080), lines(1080, 1920)]).toEqual([2, 2, 3])
+})
+
+test('Japanese closes up, but not from number to number', () => {
+  expect(flat(' 3  2 1 で 飛べ ')).toBe('3 2 1で飛べ')
 })
 
 test('a text has a place for each character, and one between words', () => {

@@ -20,6 +20,12 @@ const CUTS: Partial<Record<LyricLanguage, string[]>> = {
     '2人で|歩いた|帰り道',
     '白い|Tシャツが|風に|揺れる',
     '行くよ |お元気でね',
+    'ねえ|おソバたべよ',
+    'かおをあげて',
+    'あさがおの|花',
+    // a held vowel
+    'すごーーーーーーーーーーーーい',
+    'すごーーーーーーーーーい',
     // long chains of kana part between segments
     '忘れられなかっ|ただけなんだ',
     'なみだがとま|らないのは|どうしてだろう',
@@ -30,6 +36,7 @@ const CUTS: Partial<Record<LyricLanguage, string[]>> = {
     'もう一度 |Kiss |me |again',
     'I |need |you の|言葉だけ',
     '3 |2 |1 |飛べ',
+    '３ |２ |１ |飛べ',
   ],
   en: [
     'when |I |fall |in |love |with |a |stranger',

@@ -31,6 +31,14 @@ test('however a line is grouped, its cuts give it back', () => {
   }
 })
 
+it.each([
+  ['1 2 3 4 사랑해', ['1 2 3', '4 사랑해']],
+  ['3 2 1 で飛べ', ['3 2 1', 'で飛べ']],
+  ['せーの　３　２　１　夜明けの空へ飛べ', ['せーの３ ２ １', '夜明けの空へ飛べ']],
+])('numbers that stand apart in %s stay apart in its cuts', (line, cuts) => {
+  expect(groupTexts(line, partition(chunkText(line), 2))).toEqual(cuts)
+})
+
 test('groups are of about equal length', () => {
   expect(partition(['夜明けの', '色を', 'まだ', '覚えてる'], 2)).toEqual([
     ['夜明けの', '色を'],

@@ -10,6 +10,8 @@ test.each([
   // Brackets stay with what they hold.
   ['「元気ですか」の', 5, '「元気ですか」/の'],
   ['君は「好き」と言う', 5, '君は「好き」/と言う'],
+  ['メロディー「LOVE」', 4, 'メロディー/「LOVE」'],
+  ['メロディー「LOVE」', 2, 'メロディー/「LOVE」'],
   // A mark that draws the break past the next line's place must not repeat or lose anything.
   ['あい、うえ', 1, 'あい、/う/え'],
   ['風　　　　　　　　　　　　と', 3, '風/と'],
@@ -19,9 +21,11 @@ test.each([
   ["don't stop, it's over-rated", 9, "don't/stop, it's/over-rated"],
   ['Été à la plage, mon cœur', 8, 'Été à la/plage,/mon cœur'],
   ['네가 없는 밤은 너무 길어서', 5, '네가 없는/밤은 너무/길어서'],
-  // As even as can be: neither words nor characters are left alone where there is room beside them.
-  ['A half-written letter by the window', 11, 'A half-written/letter by/the window'],
-  ['A half-written letter', 7, 'A half-written/letter'],
+  // As many lines as the length asks for, as even as can be; fewer where one more would not shorten the longest.
+  ['Amazing grace!', 11, 'Amazing/grace!'],
+  ['우리네 가슴엔 희망도 많다', 11, '우리네 가슴엔/희망도 많다'],
+  ['A half-written letter by the window', 11, 'A/half-written/letter by/the window'],
+  ['unforgettable as it is', 6, 'unforgettable/as it is'],
   ['夜空に輝くStarを見上げて歩いた道', 9, '夜空に輝くStarを/見上げて歩いた道'],
 ])('%s in lines of %i', (text, maxPer, lines) => {
   expect(splitLines(text, maxPer).replaceAll('\n', '/')).toBe(lines)

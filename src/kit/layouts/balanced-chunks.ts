@@ -3,9 +3,16 @@
  * them.
  */
 import { isHira, isKanji, isPunct, isSmallKana, sum, wordSpaced } from '../../core'
-import { chunkText, partsAtSpacesOnly, segments } from '../../lyrics'
+import {
+  chunkText,
+  groupTexts,
+  hasIdeographOrKana,
+  partsAtSpacesOnly,
+  segments,
+  writtenTexts,
+} from '../../lyrics'
 import { glyphCount } from '../../text'
-import { hasLatin, singleSpaced, strip } from './texts'
+import { singleSpaced, strip } from './texts'
 
 /** What no piece may begin with. */
 const isBad = (ch: string): boolean => ch === ' ' || isSmallKana(ch) || isPunct(ch)
@@ -85,12 +92,21 @@ const evenGroups = (words: string[], k: number): string[][] => {
   return [0, ...best.cuts].map((start, i) => words.slice(start, best.cuts[i]))
 }
 
+export interface Parting {
+  /** With fewer pieces than this, Japanese and Chinese are cut by force. */
+  atLeast?: number
+  /**
+   * Judges word by word, not the text as a whole: a Japanese word may part beside English ones, and one with a
+   * Latin letter in it never does.
+   */
+  byWord?: boolean
+}
+
 /**
  * The text in k pieces, or in fewer when its words don't part. A text with English or Korean in it parts at
- * its spaces, and keeps the others. With fewer pieces than `atLeast`, Japanese and Chinese are cut by force,
- * with `keepLatin` only in words without a Latin letter.
+ * its spaces, and keeps the others.
  */
-export const splitK = (text: string, k: number, { atLeast = 0, keepLatin = false } = {}): string[] => {
+export const splitK = (text: string, k: number, { atLeast = 0, byWord = false }: Parting = {}): string[] => {
   const line = singleSpaced(text)
   const spaced = wordSpaced(line)
   const words = spaced ? line.split(' ') : chunkText(line)
@@ -103,8 +119,9 @@ export const splitK = (text: string, k: number, { atLeast = 0, keepLatin = false
     const length = Math.max(...lengths)
     if (length < least) return false
     const word = among[lengths.indexOf(length)]
-    let parts = spaced ? [word] : split2(word)
-    const uncuttable = partsAtSpacesOnly(word) || (keepLatin && hasLatin(word))
+    const parting = !spaced || (byWord && hasIdeographOrKana(word) && !wordSpaced(word))
+    const uncuttable = byWord ? !parting : partsAtSpacesOnly(word)
+    let parts = parting ? split2(word) : [word]
     if (parts.length < 2 && words.length < atLeast && !uncuttable) parts = split2(word, true)
     if (parts.length < 2) whole.add(word)
     else words.splice(words.indexOf(word), 1, ...parts)
@@ -121,5 +138,5 @@ export const splitK = (text: string, k: number, { atLeast = 0, keepLatin = false
     if (most <= 1.7 * Math.min(...lengths) + 1 || !partLongest(groups[lengths.indexOf(most)], 3)) break
     groups = evenGroups(words, wanted)
   }
-  return groups.map((group) => group.join(spaced ? ' ' : ''))
+  return spaced ? writtenTexts(line, groups) : groupTexts(line, groups)
 }

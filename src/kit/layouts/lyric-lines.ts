@@ -2,22 +2,24 @@
 import type { DrawEnv } from '../../contract'
 import { isPunct } from '../../core'
 import { glyphCount, splitLines } from '../../text'
-import { splitK } from './balanced-chunks'
+import { type Parting, splitK } from './balanced-chunks'
 import { faceCache } from './face-caches'
 
 const broken = faceCache<string>(400)
 
 /** Balanced lines of about `per` glyphs, broken between words: never more than that takes, maybe fewer. */
-export const brk = (text: string, per: number): string => {
+export const brk = (text: string, per: number, { byWord }: Pick<Parting, 'byWord'> = {}): string => {
   const lyric = text.trim()
   const n = glyphCount(lyric)
   if (n <= per) return lyric
-  return broken.getOrMake(`${per}|${lyric}`, () => splitK(lyric, Math.ceil(n / per)).join('\n'))
+  return broken.getOrMake(`${per}|${byWord}|${lyric}`, () =>
+    splitK(lyric, Math.ceil(n / per), { byWord }).join('\n'),
+  )
 }
 
 /**
  * Lines of about `per` characters, none of which holds only marks. Words that spaces set apart stay whole, so
- * their lines may be more, or fewer and longer, than the count of characters asks for.
+ * their lines may be fewer and longer than the count of characters asks for.
  */
 export const splitL = (text: string, per: number): string => {
   const [first, ...rest] = splitLines(text, Math.max(1, per)).split('\n')

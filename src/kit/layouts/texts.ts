@@ -1,12 +1,12 @@
 import type { TextItem } from '../../contract'
-import { wordSpaced } from '../../core'
+import { closedUp, wordSpaced } from '../../core'
 import { layoutText, measure, splitLines } from '../../text'
 
 /** Whether a text has a letter from A to Z, which would lie on its side in a column. */
 export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
 
 /** The text as one run: English and Korean keep a space between words, Japanese and Chinese close up. */
-export const flat = (text: string): string => text.trim().replace(/\s+/g, wordSpaced(text) ? ' ' : '')
+export const flat = (text: string): string => (wordSpaced(text) ? singleSpaced(text) : closedUp(text))
 
 /** The text without any white space. */
 export const strip = (text: string): string => text.replace(/\s+/g, '')
@@ -19,7 +19,7 @@ export const slotsOf = (text: string): string[] => [...singleSpaced(text)]
 
 /**
  * Lines of `per` characters, the last as it comes. Word-spaced text breaks between words instead, and may then
- * take more lines, or longer ones: count and measure what comes back.
+ * take fewer lines, and longer ones: count and measure what comes back.
  */
 export const evenLines = (text: string, per: number): string[] => {
   if (wordSpaced(text)) return splitLines(text, per).split('\n')

@@ -13,6 +13,7 @@ import {
   cross,
   ellipsePts,
   fitted,
+  flat,
   frameAxis,
   furniture,
   isPort,
@@ -26,7 +27,6 @@ import {
   restBox,
   shortSide,
   splitK,
-  strip,
   textOnPlateTwoTone,
   widthOf,
 } from '../../kit'
@@ -211,7 +211,7 @@ const uncovered = (corners: Polygon, e: number, tall: boolean, fromRight: boolea
 const setInPanel = (chunk: string, font: FontKey, w: number, h: number, most: number) => {
   const vertical = h > 1.25 * w && !wordSpaced(chunk)
   const set = { font, vertical, lead: vertical ? 1.3 : 1.15 }
-  const text = vertical ? strip(chunk) : chunk
+  const text = vertical ? flat(chunk) : chunk
   const n = glyphCount(text)
   const whole = fitted({ ...set, text }, w, h)
   const halves = n < 4 ? whole : fitted({ ...set, text: brk(text, Math.ceil(n / 2)) }, w, h)

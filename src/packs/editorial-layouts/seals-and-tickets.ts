@@ -81,7 +81,14 @@ const inColumns = (env: DrawEnv, text: string, font: FontKey): Sealed => {
   const set = { font, lead, vertical: true, align: 'left', color: sc.fg } as const
   const lengths = columns.map((column) => measure({ ...set, text: column, size: 100, x: 0, y: 0 }).h / 100)
   const most = Math.max(...lengths) // em
-  const size = Math.min((0.7 * H) / Math.max(most, 2.5), 0.2 * shortSide(env), (0.3 * W) / columns.length)
+  const per = Math.max(...columns.map(glyphCount))
+  const inFrame = (0.8 * H) / most // spaces are not counted: with many of them the column would leave it
+  const size = Math.min(
+    (0.7 * H) / Math.max(per, 2.5),
+    inFrame,
+    0.2 * shortSide(env),
+    (0.3 * W) / columns.length,
+  )
   const side = (n <= 2 ? 1.35 : 1.5) * size
   const half = (1 + (columns.length - 1) * lead) * (size / 2)
   const x = W / 2 + 0.45 * side + (columns.length - 1) * (lead / 2) * size

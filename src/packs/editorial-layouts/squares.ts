@@ -147,7 +147,8 @@ const sheetOf = (env: DrawEnv<{ indent: boolean; pad: number }>) => {
   const most = isPort(env) ? 14 : 10
   const spare = count < most ? 1 : 0
   const wanted = Math.max(7, Math.ceil(count / Math.max(1, Math.ceil(count / most))) + spare)
-  const lines = evenLines(lyric, wanted).map((line) => [...line])
+  const lines = evenLines(lyric, wanted).map((line) => [...line.trim()])
+  if (indent) lines[0].unshift('\u3000') // put back: breaking between words trims it off
   const written = lines.length
   const rows = Math.max(wanted, ...lines.map(({ length }) => length)) // words stay whole
   const side = Math.min((0.78 * H) / rows, (0.9 * W) / ((written + 2) * 1.3))

@@ -1,6 +1,6 @@
 /** Words set in lines as even as can be, each with a place of its own to move to. */
 import type { FontKey } from '../../contract'
-import { sum, wordSpaced } from '../../core'
+import { needsSpaces, sum } from '../../core'
 import { widthOf } from '../../kit'
 
 /** How wide a text is at size 1. */
@@ -43,7 +43,7 @@ export const flowUnits = (
   maxH: number,
   { font, track = 0, lead = 1.22, space, maxLines = 4, maxSize = Number.POSITIVE_INFINITY }: Setting,
 ): Flow => {
-  const gap = space ?? (units.some(wordSpaced) ? 0.32 : 0.08)
+  const gap = space ?? (needsSpaces(units.join(' ')) ? 0.32 : 0.08)
   const widths = units.map((unit) => emWidth(unit, font, track))
   const height = (count: number) => (count - 1) * lead + 1
 

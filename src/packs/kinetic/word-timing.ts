@@ -1,6 +1,6 @@
 /** A cut's lyric word by word: which words there are, and when each of them arrives. */
 import type { Cut, DrawEnv } from '../../contract'
-import { clamp, wordSpaced } from '../../core'
+import { clamp, needsSpaces, wordSpaced } from '../../core'
 import { faceCache, strip } from '../../kit'
 import { chunkText } from '../../lyrics'
 import { glyphCount, splitLines } from '../../text'
@@ -19,7 +19,7 @@ export const splitUnit = (unit: string): string[] => {
 }
 
 /** What stands between two words of a lyric that are put together. */
-export const spaceIn = (text: string): string => (wordSpaced(text) ? ' ' : '')
+export const spaceIn = (text: string): string => (needsSpaces(text) ? ' ' : '')
 
 /** Joins neighbours, the shortest first, until there are no more than `most`. */
 const joined = (words: string[], most: number, space: string): string[] => {

@@ -2,7 +2,7 @@
  * The lyric printed on something that is stuck on the frame: over crossing bands, on a sticker, on torn tape.
  */
 import type { BBox, Cut, DrawEnv, FontKey, Point, TextItem } from '../../contract'
-import { clamp, E, r, rr, rs, TAU, wordSpaced } from '../../core'
+import { clamp, E, needsSpaces, r, rr, rs, TAU } from '../../core'
 import {
   type Brush,
   box,
@@ -345,7 +345,7 @@ const strips = (env: DrawEnv): string[] => {
   const words = cut.words.map((word) => word.trim()).filter(Boolean)
   if (words.length > 1) {
     const per = Math.ceil(words.length / 4)
-    const joint = wordSpaced(cut.text) ? ' ' : ''
+    const joint = needsSpaces(cut.text) ? ' ' : ''
     const first = words.filter((_, i) => i % per === 0)
     return first.map((_, i) => words.slice(i * per, (i + 1) * per).join(joint))
   }

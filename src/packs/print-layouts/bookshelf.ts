@@ -3,7 +3,6 @@ import type { BBox, DrawEnv } from '../../contract'
 import { clamp, E, mix, padNumber, rs, sum } from '../../core'
 import {
   type Brush,
-  brk,
   clipped,
   flat,
   furniture,
@@ -23,7 +22,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { columnCells, fittedLines, kanjiNum } from './kit'
+import { columnCells, fittedLines, kanjiNum, wordwiseLines } from './kit'
 
 type Library = {
   font: string
@@ -112,7 +111,7 @@ const drawShelf = (env: DrawEnv<Library>): BBox | null => {
   const n = glyphCount(text)
   const columns = n > (port ? 12 : 10) ? 2 : 1
   const title = {
-    text: columns > 1 ? brk(text, Math.ceil(n / 2)) : text,
+    text: columns > 1 ? wordwiseLines(text, Math.ceil(n / 2)) : text,
     font,
     vertical: true,
     align: 'left',

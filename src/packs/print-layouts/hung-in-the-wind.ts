@@ -4,7 +4,6 @@ import { clamp, contrast, E, lerp, mix, noise1, rgba, wordSpaced } from '../../c
 import {
   type Brush,
   boxAbout,
-  brk,
   charUnits,
   clipped,
   fitted,
@@ -27,7 +26,6 @@ import {
   remaining,
   type Segment,
   shortSide,
-  splitK,
   textOnPlate,
 } from '../../kit'
 import { mainDraw } from '../../motion'
@@ -43,6 +41,8 @@ import {
   paperOf,
   piecesOr,
   uncoveredAt,
+  wordwiseChunks,
+  wordwiseLines,
 } from './kit'
 
 interface Lantern {
@@ -102,8 +102,8 @@ const [LOWERED, LETTERED_AT] = [0.5, 0.2]
 
 /** What stands on each lantern of a string: words, single glyphs, or about two of them. */
 const lanternTexts = (text: string, n: number): string[] => {
-  if (hasLatin(text)) return splitK(text, 6)
-  if (n <= 6) return wordSpaced(text) ? splitK(text, 6) : charUnits(text)
+  if (hasLatin(text)) return wordwiseChunks(text, 6)
+  if (n <= 6) return wordSpaced(text) ? wordwiseChunks(text, 6) : charUnits(text)
   const k = Math.min(6, Math.ceil(n / 2))
   return forcedChunks(text, k)
 }
@@ -128,7 +128,7 @@ const hangSingle = (env: DrawEnv<Lanterns>, { brush, colour, light, print }: Fes
 
   const n = glyphCount(cut.text)
   const two = n > 5
-  const text = two ? brk(flat(cut.text), Math.ceil(n / 2)) : flat(cut.text)
+  const text = two ? wordwiseLines(flat(cut.text), Math.ceil(n / 2)) : flat(cut.text)
   const per = Math.max(1, ...text.split('\n').map(columnCells))
   const size = Math.min((0.8 * (1 - 2 * CAP) * h) / per, (two ? 0.3 : 0.46) * w)
   const columns = {
@@ -454,7 +454,7 @@ export const tanzaku = layout({
     const k = n <= 6 ? 1 : n <= 11 ? 2 : 3
     return {
       font: rng.chance(0.4) ? 'brush' : rng.pick(fontsOf(style, ['serif', 'display'])),
-      chunks: hasLatin(text) ? splitK(text, k) : forcedChunks(flat(text), k), // a strip each
+      chunks: hasLatin(text) ? wordwiseChunks(text, k) : forcedChunks(flat(text), k), // a strip each
       extra: rng.int(2, 3), // blank ones
       cols: Array.from({ length: 6 }, () => rng.int(0, 4)),
       ph: rng.range(0, 6), // where the swing begins, radians

@@ -106,7 +106,7 @@ const setInto = (it: Unset, w: number, h: number, most: number) => {
   let best = { text, size: sizeOf(text) }
   let bestScore = best.size
   for (let count = 2; count <= Math.min(most, n); count++) {
-    const broken = brk(text, Math.ceil(n / count))
+    const broken = wordwiseLines(text, Math.ceil(n / count))
     const lines = broken.split('\n')
     if (lines.length > most) continue
     const size = sizeOf(broken)
@@ -201,6 +201,12 @@ export const openness = (
   return E.inOutCubic(ramp(ltb, from, takes)) * (1 - E.inOutCubic(ramp(pOut, shuts, shut - shuts)))
 }
 
-/** The text in k pieces, if need be by force; a word with a Latin letter in it stays whole all the same. */
+/** The text in k pieces, or in fewer when its words don't part. The whole pack judges word by word. */
+export const wordwiseChunks = (text: string, k: number): string[] => splitK(text, k, { byWord: true })
+
+/** The same, if need be by force; a word with a Latin letter in it stays whole all the same. */
 export const forcedChunks = (text: string, k: number): string[] =>
-  splitK(text, k, { atLeast: k, keepLatin: true })
+  splitK(text, k, { atLeast: k, byWord: true })
+
+/** Balanced lines of about `per` glyphs, by the same rule. */
+export const wordwiseLines = (text: string, per: number): string => brk(text, per, { byWord: true })

@@ -19,7 +19,6 @@ import {
   remaining,
   shortSide,
   smallSize,
-  splitK,
   styleFont,
   textOnPlate,
   widthOf,
@@ -29,7 +28,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { fitSize, unionBB } from '../../text'
-import { firstOf, fittedLines, layFlat, paperOf, piecesOr, uncoveredAt } from './kit'
+import { firstOf, fittedLines, layFlat, paperOf, piecesOr, uncoveredAt, wordwiseChunks } from './kit'
 
 interface Station {
   x: number
@@ -199,7 +198,8 @@ export const routeMap = layout({
 
   plan: (rng, { text, n }, style) => ({
     font: rng.pick(fontsOf(style, ['display', 'body'])),
-    chunks: n <= 3 && !wordSpaced(text) ? charUnits(text) : splitK(text, n <= 6 ? 2 : n <= 10 ? 3 : 4),
+    chunks:
+      n <= 3 && !wordSpaced(text) ? charUnits(text) : wordwiseChunks(text, n <= 6 ? 2 : n <= 10 ? 3 : 4),
     shape: rng.pick(['straight', 'bend', 'straight']),
     letter: rng.pick(['Z', 'T', 'M', 'K', 'S']), // the line's
     num0: rng.int(1, 14), // of the first station

@@ -19,7 +19,6 @@ import {
   restBox,
   shortSide,
   smallSize,
-  splitK,
   strip,
   styleFont,
   textOnPlate,
@@ -30,7 +29,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount } from '../../text'
-import { deckCopy, firstOf, fittedLines, kanjiNum, piecesOr } from './kit'
+import { deckCopy, firstOf, fittedLines, kanjiNum, piecesOr, wordwiseChunks } from './kit'
 import { bodyRows } from './ornaments'
 
 const NOTE_MARKS: Record<string, string> = { num: '', kome: '※', star: '*' }
@@ -125,7 +124,7 @@ export const footnote = layout<Annotated>({
 
   plan: (rng, { text, n }, style) => ({
     font: rng.pick(fontsOf(style, ['serif', 'display', 'serif'])),
-    chunks: splitK(text, n <= 3 ? 1 : n <= 8 ? 2 : 3),
+    chunks: wordwiseChunks(text, n <= 3 ? 1 : n <= 8 ? 2 : 3),
     marks: rng.pick(['num', 'kome', 'star']),
     align: rng.pick(['left', 'center', 'left'] as const),
     top: rng.chance(0.5), // a running head

@@ -1,5 +1,5 @@
 /** How the solid layouts part a lyric: into groups of words with as even a number of glyphs as can be. */
-import { wordSpaced } from '../../core'
+import { needsSpaces, wordSpaced } from '../../core'
 import { faceCache, flat, strip } from '../../kit'
 import { chunkText, partsAtSpacesOnly } from '../../lyrics'
 import { glyphCount, splitLines } from '../../text'
@@ -15,7 +15,7 @@ const splitWord = (word: string): string[] =>
   wordSpaced(word) ? chunkText(word) : splitLines(word, Math.ceil([...word].length / 2)).split('\n')
 
 const wordsOf = (lyric: string): Word[] => {
-  const spaced = wordSpaced(lyric) && /\s/.test(lyric)
+  const spaced = needsSpaces(lyric) && /\s/.test(lyric)
   return (spaced ? lyric.split(/\s+/) : chunkText(strip(lyric))).map((text) => ({ text, spaced }))
 }
 
