@@ -78,6 +78,8 @@ const setClock = (page: PageState, clock: ClockPacket): void => {
     clock.frameIntervalMs !== last.frameIntervalMs ||
     clock.motion !== last.motion ||
     Math.abs(jump) > 0.32
+  // The same moment is another picture now.
+  if (clock.motion !== last?.motion) page.staticTime = Number.NEGATIVE_INFINITY
   page.clock = anchor.receive(clock)
   driver.refresh(changed)
 }

@@ -98,6 +98,8 @@ export interface Measure {
 export interface GlyphOp {
   /** Not drawn and without a box; use the shared `HIDDEN`. */
   hide?: boolean
+  /** Not drawn, as a clip is to hide it, but in its place and with its box; use the shared `SPARED`. */
+  spare?: boolean
   /** Offset in the item's axes. */
   dx?: number
   dy?: number
@@ -112,7 +114,7 @@ export interface GlyphOp {
   ch?: string
   /** On the main pass; ghosts keep their pass colour. */
   color?: string
-  /** What the glyph's own colour, gradient or pattern is dyed with, and how much: 0 to 1. */
+  /** What the glyph's own colour or `paint` is dyed with, and how much: 0 to 1. Not a gradient or pattern. */
   tint?: [colour: string, share: number]
   /** The colour of a plate that the recipe puts under the glyph, in place of the item's `plate`. */
   plate?: string
@@ -985,6 +987,8 @@ export interface Cut<P = Params> {
   kime?: boolean
   /** The lettering grows from hairline to heavy. */
   weightGrow?: boolean
+  /** Frozen for reduced motion: a layout that moves its lyric on, or lets it flicker, shows it whole. */
+  frozen?: boolean
   /** Grows out of the previous cut's glyphs. */
   morph?: { dur: number }
   /** Centre-free mode: the twin with the second half; true on the twin itself. */

@@ -93,7 +93,8 @@ export const createTessikFrameDriver = ({
       if (reached >= interval) {
         // By whole intervals, not to now: a callback that comes a little early is held to the grid.
         anchor += reached - (reached % interval)
-        paint(Math.max(0, elapsed - interval))
+        // No frame can come sooner than the display refreshes, however short the interval.
+        paint(Math.max(0, elapsed - Math.max(interval, period)))
       }
     }
     schedule()

@@ -1,6 +1,6 @@
 /** Sun and moon over still water. */
 import type { DrawEnv } from '../../src/contract'
-import { lum, mix, r, rgba, saved, TAU } from '../../src/core'
+import { mix, r, rgba, saved, TAU } from '../../src/core'
 import { backdrop, fadeIn, fillDown, isDark, shortSide, vgrad, wrap } from '../../src/kit'
 import { discStrength, drawStill, glowAbout, halo, shine, sideColours } from './colours-and-light'
 
@@ -86,14 +86,12 @@ export const svSunsetSea = backdrop({
     const y = horizon - R * (0.55 + 0.05 * Math.sin(0.15 * t)) + (1 - e) * R
     const scene = { x, y, R, horizon, e, seed }
 
-    const darkLetters = [sc.fg, sc.accent].every((letters) => lum(letters) < lum(bg))
-    const toned = (colour: string, sky: string, least = 0) => {
-      const behind = darkLetters ? '#FFFFFF' : sky // a pale sun still shows by day
-      const strength = Math.max(least, discStrength(sc, behind, colour))
-      return { strength, colour: mix(behind, colour, strength) }
+    const toned = (colour: string, sky: string) => {
+      const strength = Math.max(FAINTEST, discStrength(sc, sky, colour))
+      return { strength, colour: mix(sky, colour, strength) }
     }
     // The disc is judged where it rests, so that it keeps its strength while it rises and bobs.
-    const crown = toned(mix(sun, '#FFFFFF', 0.45), mix(bg, haze, 1 - (1.55 * R) / horizon), FAINTEST)
+    const crown = toned(mix(sun, '#FFFFFF', 0.45), mix(bg, haze, 1 - (1.55 * R) / horizon))
     const foot = toned(mix(sun, second, 0.6), haze)
 
     ctx.globalAlpha = e

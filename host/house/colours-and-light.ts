@@ -23,7 +23,7 @@ export const sideColours = ({ bg, fg, accent, accent2, ghostA, ghostB }: Scheme,
 export const sheenOn = ({ bg, fg }: Scheme): string => (isDark(bg) ? mix(bg, fg, 0.9) : '#FFFFFF')
 
 /** The contrast that letters keep on a sun or a moon. */
-const READS = 3.1
+const READS = 2
 
 /**
  * How much of a sun or a moon shows over what is behind it, from 0 to 1. They shine in the lyric's own

@@ -67,7 +67,7 @@ export const planSong = (project: Project, input: BuildInput): Show => {
   return {
     plan,
     framePlan: createTessikEffectWindow(plan),
-    restingCuts: plan.cuts.map((cut) => ({ ...cut, hold: 'still' })),
+    restingCuts: plan.cuts.map((cut) => ({ ...cut, hold: 'still', frozen: true })),
     backdrop: createTessikBackdropContinuity(plan),
   }
 }

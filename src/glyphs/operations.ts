@@ -3,6 +3,9 @@ import type { GlyphFn, GlyphOp, PieceFn, PieceTransform } from '../contract'
 /** What a glyph function returns for a glyph that is not to be seen. */
 export const HIDDEN: GlyphOp = Object.freeze({ hide: true })
 
+/** The same for one that still counts as a part of its line: boxes and marks take it in. */
+export const SPARED: GlyphOp = Object.freeze({ spare: true })
+
 /** A moved piece; what is left out stays as it is. */
 export const PT = (dx = 0, dy = 0, rot = 0, s = 1, st = 1, sdir = 0, a = 1): PieceTransform => ({
   dx,
@@ -39,6 +42,7 @@ const addTo = (sum: GlyphOp, op: GlyphOp) => {
   if (op.tint) sum.tint = op.tint
   if (op.plate) sum.plate = op.plate
   if (op.outline) sum.outline = true
+  if (op.spare) sum.spare = true
   if (op.clipX) sum.clipX = overlap(sum.clipX, op.clipX)
   if (op.clipY) sum.clipY = overlap(sum.clipY, op.clipY)
 }

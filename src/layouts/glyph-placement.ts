@@ -167,7 +167,8 @@ export const wave = layout({
 
     // u runs along the wave, from 0 at the frame's left edge to 1 at its right.
     const pitch = (1.05 * size) / W
-    const first = 0.5 - (lt / pace / cut.dur - 0.5) * travel - ((n - 1) / 2) * pitch
+    const way = cut.frozen ? 0.5 : lt / pace / cut.dur // at either end, glyphs may be beside the frame
+    const first = 0.5 - (way - 0.5) * travel - ((n - 1) / 2) * pitch
     const height = (u: number) => H / 2 + amp * H * Math.sin(TAU * freq * u + 1.3 * ltb)
     const at = (u: number) => ({
       x: u * W,

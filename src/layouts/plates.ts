@@ -1,9 +1,11 @@
 /** The lyric on a shape that opens behind it: a band, a disc, a capsule. */
-import type { DrawEnv, Scheme } from '../contract'
-import { clamp, E, fmtTime, lerp, lum, mix, rgba, romaji, saved } from '../core'
+import type { DrawEnv, FontKey, Scheme, TextItem } from '../contract'
+import { clamp, E, fmtTime, isPunct, lerp, lum, mix, rgba, romaji, saved } from '../core'
 import {
   clipped,
   flat,
+  glyphPts,
+  inkBox,
   lineNo,
   periodOf,
   placed,
@@ -70,20 +72,32 @@ export const diag = layout({
   },
 })
 
-const ECLIPSE_LEAD = 1.05
+const ECLIPSE_SLIDE = 0.08 // × W, to either side of the middle
+
+/**
+ * The height at which a disc passes. A narrow glyph would vanish behind it, or show just its top: then it
+ * passes so much lower that one side of every glyph shows down to the middle of its ink.
+ */
+const eclipseY = ({ W, H }: DrawEnv, lyric: TextItem & { font: FontKey }, radius: number): number => {
+  const { font, size } = lyric
+  const clear = glyphPts(lyric)
+    .filter(({ ch }) => !isPunct(ch))
+    .map(({ ch, x, y }) => {
+      const ink = inkBox(font, ch)
+      const aside = Math.max(0, Math.abs(x + ((ink.l + ink.r) / 2) * size - W / 2) - ECLIPSE_SLIDE * W)
+      const farSide = aside + ((ink.r - ink.l) / 2) * size // from the disc's middle, where that comes nearest
+      return farSide < radius ? y + ((ink.t + ink.b) / 2) * size + Math.sqrt(radius ** 2 - farSide ** 2) : 0
+    })
+  return Math.max(0.62 * H, ...clear)
+}
 
 /** A dark sun with a burning rim slides by in front of the lyric's lower part. */
-const drawEclipse = (env: DrawEnv, lines: string, size: number) => {
+const drawEclipse = (env: DrawEnv, lyric: TextItem & { font: FontKey }) => {
   const { ctx, W, H, cut, sc, lt, scale } = env
   if (env.pass !== 'main') return
   const full = 0.19 * H
-  const usual = 0.62 * H
-  // Small glyphs, a second line and lower-case letters would vanish behind it whole: then it passes lower.
-  const lastLine = H / 2 + ECLIPSE_LEAD * size * ((lines.split('\n').length - 1) / 2)
-  const tellingPart = /\p{Ll}/u.test(lines) ? 0 : 0.2 * size // must show, above the line's middle
-  const hidesGlyphs = usual - full < lastLine - tellingPart
-  const y = hidesGlyphs ? lastLine + 0.1 * size + full : usual
-  const x = W / 2 + lerp(-0.08, 0.08, lt / cut.dur) * W
+  const x = W / 2 + lerp(-ECLIPSE_SLIDE, ECLIPSE_SLIDE, lt / cut.dur) * W
+  const y = eclipseY(env, lyric, full)
   const radius = full * remaining(env)
   saved(ctx, () => {
     ctx.shadowColor = rgba(sc.fg, 0.9)
@@ -111,17 +125,9 @@ export const circle = layout({
     const text = flat(cut.text)
     if (variant === 'eclipse') {
       const size = Math.min(0.36 * H, fitSize(text, font, 0.82 * W, 0.46 * H, { track: 0.02 }))
-      const lines = splitLines(text, 6)
-      const box = mainDraw(env, {
-        text: lines,
-        font,
-        size,
-        x: W / 2,
-        y: H / 2,
-        lead: ECLIPSE_LEAD,
-        color: sc.fg,
-      })
-      drawEclipse(env, lines, size)
+      const lyric = { text: splitLines(text, 6), font, size, x: W / 2, y: H / 2, lead: 1.05, color: sc.fg }
+      const box = mainDraw(env, { ...lyric })
+      drawEclipse(env, lyric)
       return box
     }
 

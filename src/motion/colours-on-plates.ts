@@ -24,8 +24,11 @@ const readableOp = (op: GlyphOp, own: string, plate: string): GlyphOp => {
   return { ...op, color, tint: share > 0 ? [dye, share] : undefined }
 }
 
-/** A letter of two tones would lose half of itself: that half takes the item's colour. Clear stops stay. */
-const keepGradientReadable = (it: LyricItem) => {
+/**
+ * A letter of two tones would lose half of itself: that half takes the item's colour. Clear stops stay. Not for
+ * a glint or a bright edge, which takes too little of the letter to do harm.
+ */
+export const keepGradientReadable = (it: LyricItem): void => {
   const { gradient, plate, color } = it
   if (!gradient || !plate) return
   const lost = lostOn(plate, color)
@@ -41,26 +44,26 @@ type StandIn = GlyphFn & { given?: GlyphFn }
 /** The function that a recipe has added to `charFns`, for one that stands there now. */
 export const asGiven = (fn: StandIn): GlyphFn => fn.given ?? fn
 
+/** Marks a function that takes another's place in `charFns`, so that copies can still leave that one out. */
+export const standingIn = (fn: GlyphFn, standIn: GlyphFn): GlyphFn =>
+  Object.assign(standIn, { given: asGiven(fn) })
+
 /** A letter's plate and its own colour are the item's, unless the `earlier` functions give it others. */
-const readableFn = (given: GlyphFn, it: LyricItem, earlier: GlyphFn | null): StandIn => {
-  const standIn: StandIn = (i, g, n) => {
+const readableFn = (given: GlyphFn, it: LyricItem, earlier: GlyphFn | null): GlyphFn =>
+  standingIn(given, (i, g, n) => {
     const op = given(i, g, n)
     const recolours = op?.color || op?.tint
     if (!recolours || op.plate) return op // a colour that comes with a plate was chosen for it
     const before = earlier?.(i, g, n)
     const plate = before?.plate ?? it.plate
     return plate ? readableOp(op, before?.color ?? it.color, plate) : op
-  }
-  standIn.given = given
-  return standIn
-}
+  })
 
-/** Lets `apply` add its gradient or glyph functions, and takes from them what would be lost on the plate. */
+/** Lets `apply` add its glyph functions, and takes from them what would be lost on the plate. */
 export const keepingReadable = (it: LyricItem, apply: () => void): void => {
-  const { charFns, gradient } = it
+  const { charFns } = it
   const from = charFns.length
   apply()
-  if (it.gradient !== gradient) keepGradientReadable(it)
   if (charFns.length === from) return
   const earlier = combineChar(charFns.slice(0, from))
   for (let k = from; k < charFns.length; k++) charFns[k] = readableFn(charFns[k], it, earlier)

@@ -1,3 +1,4 @@
+export { asGiven, keepGradientReadable, standingIn } from './colours-on-plates'
 export * from './core-entrances'
 export * from './core-exits'
 export * from './core-holds'

@@ -38,9 +38,10 @@ export const drawItem = (env: DrawEnv, it: TextItem, inParts = whole): BBox | nu
   const alpha = (it.alpha ?? 1) * (ghost ? (it.ghostAlpha ?? 1) : 1)
   if (!(alpha > 0.002)) return null
 
-  const glyphs = placeGlyphs(it, alpha)
-  const box = boxOf(it, glyphs)
-  if (!box) return null
+  const placed = placeGlyphs(it, alpha)
+  const box = boxOf(it, placed)
+  const glyphs = placed.filter(({ op }) => !op.spare)
+  if (!glyphs.length) return box
 
   const space = moved(matrixOf(env.ctx), it.x, it.y, it.rot, it.skew)
   if (glyphLog && !ghost) logGlyphs(env, it, glyphs, space)

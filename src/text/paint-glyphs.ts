@@ -89,7 +89,7 @@ const fillGlyph = (ctx: Ctx, it: TextItem, ink: Ink, glyph: PlacedGlyph, alpha: 
   ctx.fillStyle = fill
   ctx.globalAlpha = alpha
   ctx.fillText(ch, 0, 0)
-  if (!op.tint || typeof fill === 'string') return
+  if (!op.tint || fill !== it.paint) return // a colour is tinted already; a gradient or pattern takes none
   ctx.fillStyle = op.tint[0]
   ctx.globalAlpha = alpha * op.tint[1]
   ctx.fillText(ch, 0, 0)

@@ -77,6 +77,15 @@ test('the picture follows the clock', async () => {
   await expect.poll(() => change(page.picture(), picture)).toBe(0)
 })
 
+test('a paused picture is painted anew when motion is switched', async () => {
+  await playing()
+  const moving = page.picture()
+  page.clock(2, { motion: false })
+  await expect.poll(() => change(page.picture(), moving)).toBeGreaterThan(0)
+  page.clock(2)
+  await expect.poll(() => change(page.picture(), moving)).toBe(0)
+})
+
 /** How much of the canvas stands out from the rest as only lettering does. */
 const lettered = () => {
   const greens = page.picture().filter((_, i) => i % 4 === 1)

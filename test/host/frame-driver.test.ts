@@ -152,6 +152,17 @@ describe('quality', () => {
     expect(framesUntil(0)).toBe(6 + 1800)
   })
 
+  test.each([0, 5])(
+    'it comes back from the lowest while frames are asked for every %i ms',
+    (frameIntervalMs) => {
+      const { display, driver, tiers } = setUp({ frameIntervalMs })
+      driver.hint(4)
+      driver.refresh()
+      display.run(500_000)
+      expect(tiers).toEqual([4, 3, 2, 1, 0])
+    },
+  )
+
   test('a hint lowers it only, and to a tier that exists', () => {
     const { driver, tiers } = setUp()
     for (const hint of [2, 1, 2, 2.5, '3', 5, -1, Number.NaN, undefined, null]) driver.hint(hint)

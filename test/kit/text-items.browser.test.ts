@@ -109,6 +109,16 @@ test('a window stands still while glyphs move and grow through it, upright and o
   }
 })
 
+test.each(['夜', 'ー'])('a window over %s in a column is open to the sides that it is not given', (text) => {
+  const inkOf = (x?: [number, number], y?: [number, number]) => {
+    const it = lyricItem({ text, size: 400, vertical: true })
+    it.charFn = (_i, g) => K.throughWindow(it, g, {}, x, y)
+    return ink(shoot({}, 0, (env) => drawItem(env, it)).pixels)
+  }
+  const wide: [number, number] = [-300, 300]
+  expect([inkOf(undefined, wide), inkOf(wide)]).toEqual([inkOf(wide, wide), inkOf(wide, wide)])
+})
+
 test.each(['夜', 'A'])(
   'the left half of %s is on the left, and its upper half above, also in a column',
   (text) => {

@@ -87,7 +87,8 @@ test('ring leaves out half a word', () => {
 
 test.each<[text: string, scene: Scene, pastTheMiddle: boolean]>([
   ['夜空', {}, true],
-  ['夜空', TALL, false],
+  ['夜空', TALL, true],
+  ['遠くの街の灯りが', TALL, false],
   ['遠くの街の灯りが', {}, false],
   ['hold', {}, false],
 ])('the eclipse passes lower only where it would hide glyphs whole: %s %j', (text, scene, pastTheMiddle) => {
@@ -98,7 +99,7 @@ test.each<[text: string, scene: Scene, pastTheMiddle: boolean]>([
   const entry: LayoutEntry = coreLayouts.circle
   const watched = { ...entry, render: (env: DrawEnv) => entry.render(env.derive({ circle })) }
   const last = drawn(watched, text, { ...scene, params: { variant: 'eclipse' } }).glyphs.at(-1)!
-  expect(top < last.y).toBe(pastTheMiddle)
+  expect(top < last.y - 0.15 * last.px).toBe(pastTheMiddle)
   expect(top).toBeLessThan(last.y + 0.3 * last.px)
 })
 

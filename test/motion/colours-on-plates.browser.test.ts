@@ -50,6 +50,37 @@ test.each<Partial<Cut>>([
   expect(inkOf(cut) / inkOf({})).toBeGreaterThan(0.8)
 })
 
+const leaving = (cut: Partial<Cut>, pOut: number, glyphLog?: GlyphLogEntry[]) => {
+  const item = { text, size: 200, x: 960, y: 540, color: fg }
+  return shoot({ text, ...cut }, 3.5 + 0.5 * pOut, (env) => mainDraw(env.derive({ glyphLog }), item)).pixels
+}
+
+test.each(['splitApart', 'shatterLite', 'overexposeOut', 'clapShut'])(
+  '%s begins with all of sliced letters',
+  (exit) => {
+    const solid = (pixels: Uint8ClampedArray) => pixels.filter((a, i) => i % 4 === 3 && a > 200).length
+    for (const treat of ['stencilGap', 'cutShift']) {
+      expect(solid(leaving({ treat, exit }, 0.01)) / solid(leaving({ treat }, 0.01)), treat).toBeGreaterThan(
+        0.85,
+      )
+    }
+  },
+)
+
+test.each([
+  ['clapShut', 0.01, false],
+  ['splitApart', 0.01, true],
+  ['splitApart', 0.35, false],
+  ['shatterLite', 0.4, false],
+  ['echoOut', 0.1, false],
+  ['shredOut', 0.3, false],
+])('%s at %f: its copies have the colour for a plate only while they lie on it', (exit, pOut, onPlate) => {
+  const glyphLog: GlyphLogEntry[] = []
+  leaving({ treat: 'knWordPlate', treatP: { first: true }, exit }, pOut, glyphLog)
+  const copy = glyphLog.findLast(({ ch }) => ch === 'の')!
+  expect(contrast(copy.color, bg) < 1.5).toBe(onPlate)
+})
+
 test('letters of two colours keep both halves on a plate in one of them', () => {
   const tonesOn = (plate?: string) => {
     const item: TextItem = { text, size: 200, x: 960, y: 540, color: bg, plate }

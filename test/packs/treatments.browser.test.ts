@@ -152,16 +152,29 @@ test.each<[string, Params]>([
   expect(kept(ink, alone, pixelsOf('ol', letters, key, P))).toBeGreaterThan(0.85)
 })
 
-test('a letter in the colour of the plate that it stands on takes another; one beside the plate keeps it', () => {
-  const env = envAt(1.5, { text: 'lil' }).derive({ ctx: mk(600, 400).getContext('2d')!, scale: 1 })
-  const { fg, accent } = env.sc
-  const colours = [...'lil'].map((text, mi) => {
-    const fields = { text, mi, size: 200, x: [200, 260, 400][mi], color: mi ? accent : fg }
-    const it = dressed('spotChar', { v: 'disc', k: 1.1, r: 0 }, fields, env)
-    drawFx(env, Object.assign(it, { charFn: combineChar(it.charFns) }))
-    return it.color
-  })
-  expect(colours).toEqual([fg, fg, accent])
+test.each([
+  ['stands on it', 'lil', 0, [200, 260, 440]],
+  ['reaches onto it', '明けの', 0, [200, 400, 600]],
+  ['stands on it where it is cut off before', 'olil', 0.3, [110, 200, 260, 440]],
+])(
+  "a letter in the plate's colour that %s takes another; one beside it keeps its own",
+  (_how, lyric, r, xs) => {
+    const env = envAt(1.5, { text: lyric }).derive({ ctx: mk(600, 400).getContext('2d')!, scale: 1 })
+    const { fg, accent } = env.sc
+    const colours = [...lyric].map((text, mi) => {
+      const fields = { text, mi, size: 200, x: xs[mi], color: xs[mi] > 200 ? accent : fg }
+      const it = dressed('spotChar', { v: 'disc', k: 1.1, r }, fields, env)
+      drawFx(env, Object.assign(it, { charFn: combineChar(it.charFns) }))
+      return it.color
+    })
+    expect(colours.slice(-3)).toEqual([fg, fg, accent])
+  },
+)
+
+test('a plate that spares the letter before is whole on its other side', () => {
+  const letters = [...'ol'].map((text, mi) => ({ text, mi, size: 200, x: 200 + 90 * mi, y: 200 }))
+  const pixels = pixelsOf('ol', letters, 'spotChar', { v: 'diamond', k: 1.1, r: 0.9 })
+  expect(pixels[200 * 600 + 480]).not.toBe(0)
 })
 
 test('letters that the water has not reached are empty down to their tails', () => {

@@ -7,7 +7,7 @@ const layouts = typographic.layout!
 testLayouts(layouts)
 
 test.each<[string, string, Scene, string[]]>([
-  ['tyKeySplit', 'I will remember you', { params: { mode: 'mid' } }, ['Iwill', 'remember', 'you', '06/16']],
+  ['tyKeySplit', 'We do remember you', { params: { mode: 'mid' } }, ['Wedo', 'remember', 'you', '05/15']],
   ['tyKeySplit', '夢をみた', { params: { mode: 'mid' } }, ['夢', 'を', 'みた', '02/04']],
   ['tyKeySplit', '夢をみた', { params: { mode: 'kanji' } }, ['夢', 'をみた', '01/04']],
   ['tyCropGiant', '夢の声', {}, ['No.05', '夢の声', '夢の声']],

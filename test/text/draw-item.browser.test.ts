@@ -69,12 +69,6 @@ const colourAt = (pixels: Uint8ClampedArray, y: number) => [
   ...pixels.slice(4 * (Math.round(y * SCALE) * 480 + 240)).slice(0, 3),
 ]
 
-test('a gradient takes a tint', () => {
-  const tint: [string, number] = ['#FF0000', 1]
-  const { pixels } = picture({ text: '■', gradient: ['#00FF00', '#0000FF'], charFn: () => ({ tint }) })
-  expect(colourAt(pixels, 540)).toEqual([255, 0, 0])
-})
-
 test('a gradient follows every glyph', () => {
   const { pixels } = picture({ text: '■', gradient: ['#FF0000', '#0000FF'], charFn: () => ({ rot: 180 }) })
   const [above, below] = [colourAt(pixels, 480), colourAt(pixels, 600)]
@@ -91,6 +85,11 @@ test.each<[string, Partial<TextItem>, Partial<TextItem>]>([
     "a half tint of a glyph's own colour",
     { charFn: () => ({ color: '#0000FF', tint: ['#FF0000', 0.5] }) },
     { color: '#800080' },
+  ],
+  [
+    'a gradient, which takes no tint',
+    { gradient: ['#00FF00', '#0000FF'], charFn: () => ({ tint: ['#FF0000', 1] }) },
+    { gradient: ['#00FF00', '#0000FF'] },
   ],
   ['resting pieces, blurred', { pieceFn: () => PID, blur: 9 }, { blur: 9 }],
   [

@@ -1,11 +1,12 @@
 /** Text that shows glyph by glyph, and of each only a part. */
 import type { BBox, LyricItem, Point } from '../../contract'
+import { SPARED } from '../../glyphs'
 import { measured } from '../../text'
 import { boxAbout } from '../layouts/boxes'
 import { pathPoly } from '../paths'
 import { cutTo } from '../shapes'
 import { restingGlyphs, type SeenGlyph } from './glyph-lists'
-import { arriving, type Order, stg } from './glyph-order'
+import { type Order, stg } from './glyph-order'
 import { clipLocal } from './item-space'
 
 /** The cell that a glyph is uncovered in, wider than its box: strokes stand out. */
@@ -23,7 +24,8 @@ export const uncovering = (
   spread: number,
   shapeOf: (q: number, glyph: SeenGlyph) => readonly Point[],
 ): void => {
-  it.charFns.push(arriving(p, order, spread, () => ({}))) // the next one's edge may reach into this cell
+  // The edge of one that has yet to come may reach into the cell beside it.
+  it.charFns.push((i, g, n) => (stg(p, order(i, n, g), spread) > 0 ? null : SPARED))
   clipLocal(it, (ctx) => {
     const { N } = measured(it).lay
     for (const glyph of restingGlyphs(it)) {

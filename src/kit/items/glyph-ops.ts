@@ -21,7 +21,7 @@ export const throughWindow = (it: LyricItem, g: Glyph, op: GlyphOp, x?: Span, y?
   if (!g.r90) return { ...op, clipX: share(x, gx, g.w * kx), clipY: share(y, gy, g.h * ky) }
   // A glyph on its side: its own right is the item's down, its own down the item's left.
   const [right, left] = share(x, gx, -g.w * ky)
-  return { ...op, clipX: share(y, gy, g.h * kx), clipY: [left, right] }
+  return { ...op, clipX: share(y, gy, g.h * kx), clipY: x ? [left, right] : OPEN }
 }
 
 /**

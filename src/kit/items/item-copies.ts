@@ -9,11 +9,10 @@
  *   drawTwin                a hook      yes    yes       what comes and goes with the text: outlines, shadows
  *   inParts, breakUp        `apply`     own    yes       shards, each cut to its shape (item-parts.ts)
  */
-import type { BBox, DrawEnv, GlyphFn, LyricItem, TextItem } from '../../contract'
+import type { BBox, DrawEnv, GlyphFn, GlyphOp, LyricItem, TextItem } from '../../contract'
 import { contrast } from '../../core'
 import { combineChar } from '../../glyphs'
-import { drawFx } from '../../motion'
-import { asGiven } from '../../motion/colours-on-plates'
+import { asGiven, drawFx } from '../../motion'
 import { drawItem } from '../../text'
 import { addPost } from './item-hooks'
 
@@ -89,20 +88,51 @@ export const copyOf = (it: LyricItem, changes: Partial<TextItem> = {}): LyricIte
 export const drawTwin = (env: DrawEnv, it: LyricItem, changes: Partial<TextItem>): BBox | null =>
   drawFx(env, Object.assign(bare(it), changes))
 
+const slices = new WeakSet<GlyphFn>()
+
+/**
+ * Lets the item itself show only a slice of its glyphs, while a hook draws the rest. Copies made with `instead`
+ * have no such hook, and so show them whole.
+ */
+export const showSlice = (it: LyricItem, slice: GlyphFn): void => {
+  slices.add(slice)
+  it.charFns.push(slice)
+}
+
 /** The item's glyph functions in one, `fn` in place of `own`: what a copy does where the item does `own`. */
 export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphFn): GlyphFn | null => {
-  const others = charFns.filter((added) => asGiven(added) !== own)
+  const others = charFns.filter((added) => asGiven(added) !== own && !slices.has(asGiven(added)))
   return combineChar(fn ? [...others, fn] : others)
 }
 
-/** Draws a copy that does `fn` where the item does `own`. For hooks. */
+/** A treatment's plates go with the item's own glyphs. So far from there, a copy's glyph is off its plate. */
+const OFF_PLATE = 0.4 // × size
+
+const isOffPlate = (
+  it: LyricItem,
+  { dx = 0, dy = 0 }: GlyphOp,
+  plated: GlyphOp | null | undefined,
+): boolean => plated?.hide || Math.hypot(dx - (plated?.dx ?? 0), dy - (plated?.dy ?? 0)) > OFF_PLATE * it.size
+
+/**
+ * Draws a copy that does `fn` where the item does `own`. Its glyphs keep the colour that they have on their
+ * plates only while they lie on them. For hooks.
+ */
 export const copyDraw = (
   env: DrawEnv,
   it: LyricItem,
   own: GlyphFn | null,
   fn?: GlyphFn,
   changes?: Partial<TextItem>,
-): BBox | null => drawItem(env, copyOf(it, { charFn: instead(it, own, fn), ...changes }))
+): BBox | null => {
+  const onPlate = instead(it, own, fn)
+  const offPlate = combineChar([offPlates(env, instead(it, own)), ...(fn ? [fn] : [])])
+  const charFn: GlyphFn = (i, g, n) => {
+    const op = onPlate?.(i, g, n)
+    return op?.plate && isOffPlate(it, op, it.charFn?.(i, g, n)) ? offPlate?.(i, g, n) : op
+  }
+  return drawItem(env, copyOf(it, { charFn, ...changes }))
+}
 
 /** Shows the item in parts: it does `own` itself, and a copy over it does each of `others`. */
 export const withCopies = (

@@ -1,5 +1,5 @@
 import type { DrawEnv, GlyphFn, LyricItem, Point } from '../../contract'
-import { HIDDEN } from '../../glyphs'
+import { SPARED } from '../../glyphs'
 import { pathPoly } from '../paths'
 import { glyphPos } from './glyph-lists'
 import { drawTwin, instead, offPlates } from './item-copies'
@@ -29,7 +29,7 @@ const glyphsOf = ({ size, sx, sy }: LyricItem, { corners }: Part): GlyphFn => {
   return (_i, g) => {
     const [x, y] = glyphPos(g, { sx, sy })
     const beside = x + reachX < x0 || x - reachX > x1 || y + reachY < y0 || y - reachY > y1
-    return beside ? HIDDEN : null
+    return beside ? SPARED : null
   }
 }
 

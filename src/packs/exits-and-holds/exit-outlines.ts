@@ -5,7 +5,9 @@ import {
   addPost,
   copyOf,
   fadeFill,
+  instead,
   leaving,
+  offPlates,
   orderOf,
   outlined,
   passing,
@@ -59,12 +61,13 @@ export const echoOut = exit({
     const { alpha, size } = it
     it.alpha *= 1 - E.inOutSine(p / 0.45)
     addPost(it, () => {
+      const charFn = offPlates(env, instead(it, null))
       for (const k of [0, 1, 2]) {
         const q = (p - 0.15 * k) / 0.55
         if (q <= 0 || q >= 1) continue
         const growth = 1 + 0.5 * E.outCubic(q) * (1 + 0.2 * k)
         const ring = outlined(k === 1 ? env.sc.accent : it.color, Math.max(1, 0.016 * size) / growth)
-        const copy = copyOf(it, { ...ring, alpha: 0.8 * alpha * (1 - q) })
+        const copy = copyOf(it, { ...ring, charFn, alpha: 0.8 * alpha * (1 - q) })
         sizeAbout(copy, growth)
         drawItem(env, copy)
       }

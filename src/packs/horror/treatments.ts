@@ -16,7 +16,6 @@ import {
   postLocal,
   ramp,
   ray,
-  remaining,
   type Segment,
 } from '../../kit'
 import { treat } from '../../recipe'
@@ -42,7 +41,7 @@ export const hrInkBleed = treat({
     const ink = red ? sc.accent : color
     const place = Math.round(it.x) // before a hold moves it, or the drips would jump with every step
     postLocal(env, it, (_box, alpha) => {
-      const there = alpha * remaining(env)
+      const there = alpha * (1 - env.pOut)
       if (there < 0.05) return
       for (const { g, x, y, w, h: high, s, a } of glyphList(it)) {
         const own = h(cut.seed, g.i, place, 141)

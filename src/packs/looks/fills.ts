@@ -1,6 +1,7 @@
 import type { DrawEnv, LyricItem, Scheme } from '../../contract'
 import { contrast, isKanji, isKata, mix } from '../../core'
 import { accentFor, alive, firstOK, inPieces, sized } from '../../kit'
+import { keepGradientReadable } from '../../motion'
 import { treat } from '../../recipe'
 
 /** A second tone beside the text's own. */
@@ -24,6 +25,7 @@ export const gradientV = treat({
     const own = g && sc.grad?.every((c) => contrast(c, sc.bg) >= 1.6) && sc.grad
     const [head, foot] = own || [text, secondTone(sc, text)]
     it.gradient = up ? [foot, head] : [head, foot]
+    keepGradientReadable(it)
   },
 })
 
@@ -44,6 +46,7 @@ export const splitColor = treat({
       [sp, lower],
       [1, lower],
     ]
+    keepGradientReadable(it)
   },
 })
 

@@ -6,7 +6,7 @@ import {
   breakUp,
   canFlyInPieces,
   clipped,
-  copyDraw,
+  copyOf,
   cutTo,
   dBox,
   type Extent,
@@ -14,11 +14,13 @@ import {
   glyphPos,
   hinged,
   inItem,
+  instead,
   isSingle,
   lBox,
   leaving,
   lineExtent,
   linePoint,
+  offPlates,
   orderOf,
   type Part,
   part,
@@ -32,6 +34,7 @@ import {
   unskewed,
 } from '../../kit'
 import { exit } from '../../recipe'
+import { drawItem } from '../../text'
 import { chanceOf, frameMarks, ownTurn, sideOf } from './kit'
 
 interface Fall {
@@ -296,7 +299,8 @@ export const shredOut = exit({
       for (let k = 0; k < n; k++) {
         const x = x0 + (k + 0.5) * pitch
         const fanned = 0.5 * ((k + 0.5) / n - 0.5) + 0.12 * rs(seed, k, 131) + 0.03 * Math.sin(9 * p + k)
-        const strip = () => copyDraw(env, it, null, nearStrip(it, x, width), { alpha })
+        const charFn = offPlates(env, instead(it, null, nearStrip(it, x, width))) // plates end at the slot
+        const strip = () => drawItem(env, copyOf(it, { alpha, charFn }))
         pivoted(ctx, [x, slot], (fanned * curl) / DEG, 1, () => {
           ctx.translate(0, drop * (0.7 + 0.6 * r(seed, k, 132)))
           clipped(ctx, x - width / 2, slot, width, 3 * H, strip)

@@ -7,7 +7,7 @@ import {
   addPost,
   addPre,
   bell,
-  copyOf,
+  copyDraw,
   cutAcross,
   cutUp,
   dBox,
@@ -24,17 +24,19 @@ import {
   sized,
   turned,
 } from '../../kit'
-import { resizeText } from '../../motion'
+import { resizeText, standingIn } from '../../motion'
 import { exit } from '../../recipe'
-import { drawItem, measured } from '../../text'
+import { measured } from '../../text'
 import { darkGround, frameMarks, isFirst, reachOf, sideOf, uprightMarks } from './kit'
 
 /** The glyph functions' own blur, reduced to a share: glow about a blurred glyph takes long. */
 const sharpened = (it: LyricItem, share: number) => {
-  it.charFns = it.charFns.map((fn) => (i, g, n) => {
-    const op = fn(i, g, n)
-    return op?.blur ? { ...op, blur: op.blur * share } : op
-  })
+  it.charFns = it.charFns.map((fn) =>
+    standingIn(fn, (i, g, n) => {
+      const op = fn(i, g, n)
+      return op?.blur ? { ...op, blur: op.blur * share } : op
+    }),
+  )
 }
 
 /** The ragged edge of a fire that crosses the text at a slant, and the band that it heats ahead of it. */
@@ -167,7 +169,7 @@ export const overexposeOut = exit({
     it.shadow = { color: rgba(glare, 0.95), blur: size * (0.05 + 0.4 * glow) }
     if (p <= 0.12) return
     const bloom = { ...flatIn(glare), stroke: 0, blur: 0, shadow: { color: glare, blur: 0.9 * size * glow } }
-    addPre(it, () => drawItem(env, copyOf(it, { ...bloom, alpha: 0.8 * it.alpha })))
+    addPre(it, () => copyDraw(env, it, null, undefined, { ...bloom, alpha: 0.8 * it.alpha }))
   },
 })
 

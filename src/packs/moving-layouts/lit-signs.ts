@@ -44,7 +44,7 @@ const glowing = ({ cut, lt, step }: DrawEnv, i: number, from: number, flickers: 
   const t = lt - from
   if (t < 0) return 0
   if (t < SPUTTER) return r(cut.seed, i, step, 3) < 0.25 + 2 * t ? 1 : 0.12
-  return flickers && r(cut.seed, i, Math.floor(step / 2), 4) < 0.007 ? 0.2 : 1
+  return flickers && !cut.frozen && r(cut.seed, i, Math.floor(step / 2), 4) < 0.007 ? 0.2 : 1
 }
 
 /** The lines about a sign, from (x0, y0) to (x1, y1). */

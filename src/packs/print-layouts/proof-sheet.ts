@@ -227,7 +227,6 @@ export const proofread = layout({
     const text = restBox(lyric)
     const pad = TRIM * size
     const trim = { x0: text.x0 - pad, y0: text.y0 - pad, x1: text.x1 + pad, y1: text.y1 + pad }
-    const glyphs = glyphPts(lyric)
 
     const brush = furniture(env).fainter(1 - E.outCubic(1.15 * pOut))
     const there = E.outCubic(ramp(lt, 0, 0.5))
@@ -236,6 +235,7 @@ export const proofread = layout({
       brush.segs(lines, sc.sub, Math.max(1, 0.0014 * shortSide(env)), 0.8 * there)
     }
     const shown = mainDraw(env, lyric)
+    const glyphs = glyphPts(lyric) // as treatment and motion have left it
     if (env.pass !== 'main' || !glyphs.length) return shown
 
     const color = plateCol([sc.accent, sc.accent2, sc.fg], sc)

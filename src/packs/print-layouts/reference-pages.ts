@@ -133,11 +133,12 @@ export const footnote = layout<Annotated>({
   render(env) {
     const body = bodyTextOf(env)
     const { x, chunks, lyric, ruleY, ruled, brush } = body
-    const shown = mainDraw(env, { ...lyric })
+    const drawn = { ...lyric }
+    const shown = mainDraw(env, drawn)
     if (env.pass !== 'main') return shown
 
     brush.segs([[x, ruleY, x + ruled, ruleY]], env.sc.fg, Math.max(1.2, 0.0018 * shortSide(env)), 0.9)
-    const glyphs = glyphPts(lyric)
+    const glyphs = glyphPts(drawn) // as treatment and motion have left it
     for (const i of chunks.keys()) {
       drawReference(env, body, glyphs, i)
       drawFootnote(env, body, i)

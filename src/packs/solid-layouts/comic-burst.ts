@@ -1,8 +1,9 @@
 /** A bang, as comics draw it. */
-import type { DrawEnv, Point } from '../../contract'
+import type { DrawEnv, Point, TextItem } from '../../contract'
 import { clamp, contrast, DEG, E, r, rr, rs } from '../../core'
 import {
   darkOf,
+  faceCache,
   firstOK,
   fitted,
   gIn,
@@ -18,11 +19,13 @@ import {
   type Segment,
   shortSide,
   textOnPlate,
+  turned,
+  wrap,
 } from '../../kit'
 import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
-import { layoutText } from '../../text'
+import { inkMap, withMargin } from './ink-maps'
 import { fadingBrush } from './kit'
 import { blockOfRows } from './rows'
 
@@ -74,6 +77,37 @@ const drawSplinters = (env: DrawEnv, { cx, cy, rx, ry }: Oval, colour: string, s
   )
 }
 
+const INNER = 0.86 // the star that the lyric stands on, × the oval
+const BOILS = 0.04 // by so much a notch comes and goes, × the way to the points
+
+const shares = faceCache<number>(60)
+
+/**
+ * The share of its size at which no notch cuts into the lyric's ink: 1, but for a block with full corners. It
+ * goes by the star at rest and its notches at their deepest, or the lyric would boil with them.
+ */
+const clearOfNotches = (
+  env: DrawEnv<{ spikes: number; sharp: number; tilt: number }>,
+  { text, font, track, lead, size }: TextItem,
+  { rx, ry }: Oval,
+): number => {
+  const { spikes, sharp, tilt } = env.cut.params
+  return shares.getOrMake([text, font, size, rx, ry, spikes, sharp, tilt].join('|'), () => {
+    const { w, h, alpha } = inkMap(env, { text, font, track, lead, size: 40 }, withMargin)
+    const flank = Math.PI / spikes // from a point to a notch
+    let share = 1
+    for (const [i, a] of alpha.entries()) {
+      if (a < 128) continue
+      const [x, y] = turned((i % w) + 0.5 - w / 2, Math.floor(i / w) + 0.5 - h / 2, 0.6 * tilt)
+      const [u, v] = [(x * size) / 40 / rx, (y * size) / 40 / ry]
+      const toNotch = Math.abs(wrap(Math.atan2(v, u) - tilt * DEG, 2 * flank) - flank)
+      const edge = Math.sin(flank) / (Math.sin(toNotch) + Math.sin(flank - toNotch) / (sharp - BOILS))
+      share = Math.min(share, (INNER * edge) / Math.hypot(u, v))
+    }
+    return share
+  })
+}
+
 /** The lyric bangs out on a comic's jagged star, with a shock ring, speed lines and splinters. */
 export const burst = layout({
   name: 'ドカン',
@@ -122,7 +156,7 @@ export const burst = layout({
     const boil = Math.floor(step / 3) // the outline is drawn anew
     const star = (k: number, share: number, worn: number) =>
       Array.from({ length: 2 * spikes }, (_, i): Point => {
-        const out = i % 2 ? sharp + 0.04 * rs(seed, i, k, boil) : 1 + worn * r(seed, i, k, boil)
+        const out = i % 2 ? sharp + BOILS * rs(seed, i, k, boil) : 1 + worn * r(seed, i, k, boil)
         const [x, y] = pointAt(0, 0, (180 * i) / spikes + turn, out * share * q)
         return [cx + x * rx, cy + y * ry]
       })
@@ -145,12 +179,8 @@ export const burst = layout({
     placed(env.ctx, 0.012 * short, 0.016 * short, 0, 1, () => brush.polys([plate], darkOf(sc), 0.3))
     brush.polys([plate], colour, 1, { ghosts: gIn(env) })
     brush.polys([star(2, 0.93, 0.12)], second)
-    brush.polys([star(3, 0.86, 0.08)], colour)
-    // The notches stay clear of the lyric.
-    const corners = layoutText(block).map((g) =>
-      Math.hypot((Math.abs(g.x) + g.w / 2) / rx, (Math.abs(g.y) + 0.42 * g.h) / ry),
-    )
-    const size = block.size * Math.min(1, q, (0.85 * q * (sharp - 0.04)) / Math.max(...corners))
+    brush.polys([star(3, INNER, 0.08)], colour)
+    const size = block.size * Math.min(1, q) * clearOfNotches(env, block, oval)
     return mainDraw(env, { ...block, size, rot: 0.6 * turn, color: textOnPlate(colour, sc), plate: colour })
   },
 })

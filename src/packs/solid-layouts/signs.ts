@@ -259,9 +259,10 @@ const messageOf = (env: DrawEnv, font: FontKey) => {
   const fits = (glyphSize: number) => panels(glyphSize) <= 0.94
   const spanning = (0.9 * 0.9 * W) / Math.max(0.5, em)
   const wanted = clamp(spanning, 0.1 * short, 0.2 * short)
-  // In a short cut a long lyric would rush through unread: there it is set small enough to stand.
-  const rushes = !fits(wanted) && CROSSES * panels(wanted) > cut.dur - cut.outDur
-  const size = rushes ? spanning : wanted
+  // In a short cut a long lyric would rush through unread, and frozen only a part of it would show: there
+  // it is set small enough to stand.
+  const rushes = CROSSES * panels(wanted) > cut.dur - cut.outDur
+  const size = !fits(wanted) && (rushes || cut.frozen) ? spanning : wanted
   const long = em * size
   const period = long + 2 * size
   return {
@@ -287,7 +288,7 @@ const messageXs = (
   const { long, fits, arrives, leaves, period, speed } = message
   if (fits) {
     const takes = Math.max(leaves, cut.outDur * pace) // it goes with the exit, which is never hurried
-    const gone = E.inCubic(1 + (lt - endOf(env)) / takes)
+    const gone = cut.frozen ? 0 : E.inCubic(1 + (lt - endOf(env)) / takes)
     return [lerp(right + long / 2, W / 2, E.outCubic(lt / arrives)) - gone * (W / 2 - left + long / 2)]
   }
   const run = ltb * speed

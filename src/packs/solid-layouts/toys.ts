@@ -352,7 +352,7 @@ export const dominoes = layout({
       const from = risesFrom(cut, i)
       const up = ramp(lt, from, RISES)
       const down = (lt - topple - 0.05 * j) / 0.3
-      const falls = down > 0
+      const falls = down > 0 && !cut.frozen
       const fallen = falls
         ? (isTile(j + 1) ? lean : 88) * E.inQuad(down)
         : -(isTile(j - 1) ? lean : 88) * (1 - E.outBack(up, 1.6))

@@ -1,6 +1,7 @@
 /** What the letters are filled with. Stops run down each of them, from its head to its foot. */
 import { clamp, contrast, E, fitContrast, lerp, lum, mix, smooth, TAU } from '../../core'
 import { accentFor, alive, firstOK, inPieces, isDark, ramp, remaining, sized, wrap } from '../../kit'
+import { keepGradientReadable } from '../../motion'
 import { treat } from '../../recipe'
 import { isPlated, toldApart } from './kit'
 
@@ -100,6 +101,7 @@ export const waterline = treat({
     ]
     // The last stop reaches on below the letter: the tails of empty ones would be full.
     it.gradient = level < 1 ? stops : [CLEAR, CLEAR]
+    keepGradientReadable(it)
     if (pass !== 'main') it.fill = false
     it.strokeColor = text
     sized(it, (size) => ({ stroke: Math.max(1.3, size * k) }))
@@ -133,6 +135,7 @@ export const gradientSweep = treat({
         [level + 0.01, water],
         [1, water],
       ]
+      keepGradientReadable(it)
       return
     }
     const { bg, accent, accent2, ghostA, ghostB } = sc

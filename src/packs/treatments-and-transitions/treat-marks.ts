@@ -203,8 +203,10 @@ const setOffPlate = (env: DrawEnv, it: LyricItem) => {
   const plate = plates.get(env)
   if (!plate) return
   const { under, colour, reach } = plate
-  const apart = Math.hypot(it.x - under.x, it.y - under.y)
-  const lost = isSingle(env, it) && apart > 0 && apart < reach && contrast(it.color, colour) < 1.4
+  const { w, h: high } = measured(it)
+  const [dx, dy] = [Math.abs(it.x - under.x), Math.abs(it.y - under.y)]
+  const toEdge = Math.hypot(Math.max(0, dx - w / 2), Math.max(0, dy - high / 2))
+  const lost = isSingle(env, it) && dx + dy > 0 && toEdge < reach && contrast(it.color, colour) < 1.4
   if (lost) it.color = under.color
 }
 
@@ -270,17 +272,17 @@ export const spotChar = treat({
             if (v === 'disc') layer.circle(0, 0, half, plate, null, 0, it.alpha * a)
             else layer.rect(-half, -half, 2 * half, 2 * half, plate, it.alpha * a)
           })
-        // A diamond, or the plate of a narrow letter, would hide the letter before: it is cut off on both
-        // sides of its own. Any other plate lies within that.
+        const reach = v === 'diamond' ? Math.SQRT2 * half : half
+        if (isSingle(layer, it)) plates.set(layer, { under: it, colour: plate, reach })
+        // A diamond, or the plate of a narrow letter, would hide the letter before: it is cut off on that
+        // side of its own. Any other plate lies within that.
         const hidden = neighbour(Math.SQRT2 * half)
-        if (!hidden) {
-          const reach = v === 'diamond' ? Math.SQRT2 * half : half
-          if (isSingle(layer, it)) plates.set(layer, { under: it, colour: plate, reach })
-          return draw()
-        }
+        if (!hidden) return draw()
         const sideBySide = Math.abs(hidden[0]) > Math.abs(hidden[1])
         const [halfW, halfH] = sideBySide ? [0.66 * w * s, 2 * half] : [2 * half, 0.66 * high * s]
-        clipped(layer.ctx, x - halfW, y - halfH, 2 * halfW, 2 * halfH, draw)
+        const [towardsX, towardsY] = hidden.map((way) => (way > 0 ? 1 : -1))
+        const [fromX, fromY] = [x + towardsX * halfW, y + towardsY * halfH]
+        clipped(layer.ctx, fromX, fromY, -towardsX * (halfW + 2 * half), -towardsY * (halfH + 2 * half), draw)
       }),
     )
   },

@@ -221,6 +221,11 @@ export const monoGrid = treat({
       sc.sub,
     )
     const tint = mix(sc.bg, accent, isDark(sc.bg) ? 0.1 : 0.08)
-    addPre(it, () => withFx(env, it, (layer) => drawSquares(layer, it, pitch, drawn, accent, tint)))
+    addPre(it, () => {
+      // Narrow letters, set close, take up only a part of their row of squares.
+      const row = longest * pitch * (vertical ? it.sy : it.sx) // em
+      const beyond = Math.max(0, row - measured(it)[vertical ? 'h' : 'w'] / it.size)
+      withFx(env, it, (layer) => drawSquares(layer, it, pitch, drawn, accent, tint), beyond + 0.6)
+    })
   },
 })

@@ -15,6 +15,7 @@ import {
   ramp,
   remaining,
   shownPart,
+  showSlice,
   withFx,
 } from '../../kit'
 import { treat } from '../../recipe'
@@ -24,7 +25,7 @@ import { isTracing, UNDRESSED } from './kit'
 const sliced = (env: DrawEnv, it: LyricItem, [first, ...others]: GlyphFn[]) => {
   // Text that is being written has no copies: cut, only the upper half of it would show.
   const own: GlyphFn = (i, g, n) => (isTracing(it) ? null : first(i, g, n))
-  it.charFns.push(own)
+  showSlice(it, own)
   addPre(it, () => {
     if (isTracing(it)) return
     for (const part of others) drawTwin(env, it, { ...UNDRESSED, charFn: instead(it, own, part) })
