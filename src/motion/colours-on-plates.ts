@@ -33,8 +33,8 @@ export const keepGradientReadable = (it: LyricItem): void => {
   if (!gradient || !plate) return
   const lost = lostOn(plate, color)
   it.gradient = gradient.map((stop, i): [number, string] => {
-    const [at, colour] = typeof stop === 'string' ? [i, stop] : stop
-    return [at, colour.startsWith('#') && lost(colour) ? color : colour]
+    const [at, tone] = typeof stop === 'string' ? [i, stop] : stop
+    return [at, tone.startsWith('#') && lost(tone) ? color : tone]
   })
 }
 

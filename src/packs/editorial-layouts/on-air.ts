@@ -32,15 +32,15 @@ import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
 
 /** The bars above and below a film's picture, open by `e`, and what the upper one says. */
-const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: boolean) => {
+const drawBars = (env: DrawEnv, high: number, e: number, plate: string, scene: boolean) => {
   const { W, H, cut, sc, t, step } = env
   const now = high * e
   const size = Math.min(0.9 * smallSize(env), 0.3 * high)
-  const color = textOnPlateTwoTone(colour, sc)
-  const brush = furniture(env, { size, track: 0.12, color })
+  const textColour = textOnPlateTwoTone(plate, sc)
+  const brush = furniture(env, { size, track: 0.12, color: textColour })
   const bars = [-2, H - now].map((top) => [-2, top, W + 4, now + 2] as const)
   const edges = [now, H - now].map((edge) => [0, edge, W, edge] as const)
-  brush.rects(bars, colour)
+  brush.rects(bars, plate)
   brush.segs(edges, sc.sub, 1.2, 0.35)
 
   const print = brush.fainter(clamp(2.5 * (e - 0.6)) * remaining(env))
@@ -51,7 +51,7 @@ const drawBars = (env: DrawEnv, high: number, e: number, colour: string, scene: 
     if (step % 2 === 0) print.dots([[x, y, 0.35 * size]], sc.accent)
     print.label('REC', x + 0.8 * size, y)
   }
-  print.label(fmtTime(t, 24), 0.95 * W, y, { align: 'right', track: 0.08, color: textOn(colour, sc.sub, sc) })
+  print.label(fmtTime(t, 24), 0.95 * W, y, { align: 'right', track: 0.08, color: textOn(plate, sc.sub, sc) })
 }
 
 /** The picture between the bars, which are `colour`: the lyric, very large and pale, drifts sideways. */
@@ -159,14 +159,14 @@ const drawClock = (env: DrawEnv, y: number, size: number, alpha: number) => {
 /** A band of copy that never stops running, from x to the frame's right edge, with a tag at its head. */
 const drawTicker = (env: DrawEnv, x: number, y: number, high: number, tag: string, speed: number) => {
   const { ctx, W, cut, sc, lt, ltb, st, step } = env
-  const colour = sc.ink === sc.accent ? sc.fg : sc.ink
+  const plate = sc.ink === sc.accent ? sc.fg : sc.ink
   const size = 0.42 * high
   const brush = furniture(env, { size, track: 0.12 })
   const head = brush.widthOf(tag) + 2.6 * size
   const open = presence(env, E.outExpo, 0.5)
   const width = (W - x) * open
   const middle = y + high / 2
-  brush.rects([[x, y, width, high]], colour)
+  brush.rects([[x, y, width, high]], plate)
 
   const row = { font: styleFont(st, 'body'), size: 0.46 * high }
   const unit = `${flat(cut.lineText || cut.text)}\u3000◆\u3000`
@@ -180,7 +180,7 @@ const drawTicker = (env: DrawEnv, x: number, y: number, high: number, tag: strin
         text,
         x: x + head + 0.8 * size - travelled,
         y: middle,
-        color: textOnPlateTwoTone(colour, sc),
+        color: textOnPlateTwoTone(plate, sc),
       }),
     )
   }
@@ -188,10 +188,10 @@ const drawTicker = (env: DrawEnv, x: number, y: number, high: number, tag: strin
   const popped = E.outBack(ramp(lt, 0.08, 0.3), 1.6) * remaining(env)
   if (popped > 0.01) {
     const tall = 1.24 * high * popped
-    const color = textOnPlateTwoTone(sc.accent, sc)
+    const tagTextColour = textOnPlateTwoTone(sc.accent, sc)
     env.rect(x, middle - tall / 2, head, tall, sc.accent)
-    if (step % 3) brush.dots([[x + 0.95 * size, middle, 0.28 * size * popped]], color)
-    brush.label(tag, x + 1.6 * size, middle, { size: size * popped, color })
+    if (step % 3) brush.dots([[x + 0.95 * size, middle, 0.28 * size * popped]], tagTextColour)
+    brush.label(tag, x + 1.6 * size, middle, { size: size * popped, color: tagTextColour })
   }
 
   drawClock(env, y, 0.9 * size, clamp(3.3 * (open - 0.7)))

@@ -104,9 +104,9 @@ const drawSignFrame = (env: DrawEnv, around: BBox, kind: string, subline: string
   const [x0, y0] = [around.x0 - 0.55 * size, around.y0 - 0.42 * size]
   const [x1, y1] = [around.x1 + 0.55 * size, around.y1 + 0.42 * size]
   const brush = furniture(env).fainter(lit)
-  const stroke = (colour: string, lw: number, style?: LineStyle) => {
-    if (kind === 'box') brush.frames([[x0, y0, x1 - x0, y1 - y0, 0.3 * size]], colour, lw, 1, style)
-    else brush.strokes(signFrame(kind, x0, y0, x1, y1, size), colour, lw, 1, style)
+  const stroke = (light: string, lw: number, style?: LineStyle) => {
+    if (kind === 'box') brush.frames([[x0, y0, x1 - x0, y1 - y0, 0.3 * size]], light, lw, 1, style)
+    else brush.strokes(signFrame(kind, x0, y0, x1, y1, size), light, lw, 1, style)
   }
   const width = Math.max(1.5, 0.035 * size)
   saved(ctx, () => {

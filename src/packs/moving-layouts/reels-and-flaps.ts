@@ -231,10 +231,10 @@ const drawFlipping = (env: DrawEnv<{ font: FontKey; flips: number }>, units: Fla
   const f = turned - now
   const falling = f < 0.5 // the upper half comes down; then the lower half of the next one does
   const squeezed = Math.round(6 * Math.abs(Math.cos(Math.PI * f))) / 6
-  const leaf = (colour: string, strength: number) => {
+  const leaf = (shade: string, strength: number) => {
     const tall = (squeezed * high) / 2
     for (const { x, y, a } of flipping) {
-      brush.rects([[x - k / 2, falling ? y - tall : y, k, tall]], colour, strength * a)
+      brush.rects([[x - k / 2, falling ? y - tall : y, k, tall]], shade, strength * a)
     }
   }
   drawHalves(now + 1, true)

@@ -231,14 +231,14 @@ export const chochin = layout<Lanterns>({
     const { variant, font, body } = cut.params
     const { fill } = paperOf(sc)
     const white = body === 'paper' && contrast(fill, sc.bg) >= 1.5
-    const colour = white ? fill : plateCol([sc.accent, sc.ink], sc, sc.bg, 1.3)
-    const color = white ? plateCol([sc.accent, darkestOf(sc)], sc, fill, 2.2) : textOnPlate(colour, sc)
+    const plate = white ? fill : plateCol([sc.accent, sc.ink], sc, sc.bg, 1.3)
+    const textColour = white ? plateCol([sc.accent, darkestOf(sc)], sc, fill, 2.2) : textOnPlate(plate, sc)
     const light = 0.8 + 0.2 * noise1(3 * ltb, cut.seed)
     const there = clamp(2 * E.outCubic(ramp(lt, 0, LOWERED))) * (1 - ramp(pOut, 0.4, 0.6))
     if (there <= 0.01) return null
-    const print = { font, color, plate: colour, noHold: plateHold(env) }
+    const print = { font, color: textColour, plate, noHold: plateHold(env) }
     const hang = variant === 'single' ? hangSingle : hangString
-    return hang(env, { brush: furniture(env).fainter(there), colour, light, print })
+    return hang(env, { brush: furniture(env).fainter(there), colour: plate, light, print })
   },
 })
 
@@ -255,34 +255,34 @@ const panelsOf = (units: string[], text: string): string[] => {
 }
 
 /** The measures of a curtain's panel, whose origin is the middle of its upper edge, and its colours. */
-type Panel = Record<'w' | 'h' | 'rod' | 'hem', number> & { colour: string; color: string }
+type Panel = Record<'w' | 'h' | 'rod' | 'hem', number> & { plate: string; textColour: string }
 
 /** The cloth under its hem, darker towards its sides. */
-const drawCloth = (env: DrawEnv, brush: Brush, { w, h, rod, hem, colour }: Panel) => {
+const drawCloth = (env: DrawEnv, brush: Brush, { w, h, rod, hem, plate }: Panel) => {
   const dark = darkestOf(env.sc)
   const stops = [
     [0, rgba(dark, 0.18)],
     [0.5, rgba(dark, 0)],
     [1, rgba(dark, 0.12)],
   ] as const
-  brush.rects([[-w / 2, -0.2 * rod, w, h]], colour)
-  brush.rects([[-w / 2, -0.2 * rod, w, hem]], mix(colour, dark, 0.25))
+  brush.rects([[-w / 2, -0.2 * rod, w, h]], plate)
+  brush.rects([[-w / 2, -0.2 * rod, w, hem]], mix(plate, dark, 0.25))
   env.rect(-w / 2, hem, w, h - hem, linear(env.ctx, [-w / 2, 0], [w / 2, 0], stops), brush.a, false)
 }
 
 /** A bull's-eye under the hem. */
-const drawCrest = (brush: Brush, { w, hem, colour, color }: Panel, x: number) => {
+const drawCrest = (brush: Brush, { w, hem, plate, textColour }: Panel, x: number) => {
   const y = hem + 0.2 * w
-  brush.dots([[x, y, 0.1 * w]], color)
-  brush.dots([[x, y, 0.062 * w]], colour)
-  brush.dots([[x, y, 0.03 * w]], color)
+  brush.dots([[x, y, 0.1 * w]], textColour)
+  brush.dots([[x, y, 0.062 * w]], plate)
+  brush.dots([[x, y, 0.03 * w]], textColour)
 }
 
 /** The column of each panel, all of one size, in the middle of the cloth or a little lower for a crest. */
 const panelColumns = (
   texts: string[],
   font: string,
-  { w, h, rod, hem, colour, color }: Panel,
+  { w, h, rod, hem, plate, textColour }: Panel,
   crest: boolean,
 ) => {
   // Lowered for a crest, a full column would hang over the cloth's foot, or begin in the crest.
@@ -297,7 +297,7 @@ const panelColumns = (
   return texts.map((text, i): TextItem => {
     const long = 1.04 * glyphCount(text) * size
     const y = clamp(middle - long / 2, ceilings[i], foot - long)
-    return { text, font, size, x: 0, y, color, plate: colour, track: 0.04, vertical: true, align: 'left' }
+    return { text, font, size, x: 0, y, color: textColour, plate, track: 0.04, vertical: true, align: 'left' }
   })
 }
 
@@ -338,7 +338,7 @@ export const noren = layout({
     const panels = panelsOf(cut.params.units, cut.text)
     const k = panels.length
     const port = isPort(env)
-    const colour = plateCol(cloth === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
+    const plate = plateCol(cloth === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent], sc)
 
     const width = port ? 0.88 * W : Math.min(0.74 * W, 1.3 * H)
     const h = (port ? 0.56 : 0.7) * H
@@ -346,7 +346,7 @@ export const noren = layout({
     const slit = 0.012 * width
     const w = (width - slit * (k - 1)) / k
     const rod = Math.max(4, 0.012 * shortSide(env))
-    const panel = { w, h, rod, hem: 0.08 * h, colour, color: textOnPlate(colour, sc) }
+    const panel = { w, h, rod, hem: 0.08 * h, plate, textColour: textOnPlate(plate, sc) }
 
     const brush = furniture(env).fainter(1 - ramp(pOut, 0.55, 0.45))
     const grown = 1.12 * width * E.outCubic(ramp(lt, 0, 0.4))

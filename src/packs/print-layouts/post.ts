@@ -142,8 +142,8 @@ const drawLargeStamp = (env: DrawEnv<Stamps>, { left, top, cell, span, hole }: S
   const [w, h] = [span.wide * cell, span.high * cell]
   const [x, y] = [left + span.column * cell + w / 2, top + span.row * cell + h / 2]
   const side = Math.min(w, h)
-  const colour = plateCol([sc.accent, sc.ink], sc, fill, 1.8)
-  const color = textOnPlate(colour, sc)
+  const plate = plateCol([sc.accent, sc.ink], sc, fill, 1.8)
+  const textColour = textOnPlate(plate, sc)
   const brush = furniture(env).fainter(clamp(2 * popped) * (tear ? 1 - ramp(pOut, 0.6, 0.4) : remaining(env)))
   const [turn, scale] = [14 * torn - 6 * (1 - popped), 0.9 + 0.1 * popped + 0.06 * torn]
   const shown = placed(ctx, x + 0.4 * cell * torn, y - 0.8 * cell * torn, turn, scale, () => {
@@ -152,16 +152,16 @@ const drawLargeStamp = (env: DrawEnv<Stamps>, { left, top, cell, span, hole }: S
     if (torn) dropShadow(env, brush, stamp, 0.02 * shortSide(env) * (1 + 2 * torn))
     brush.rects([stamp], fill)
     perforate(brush, stamp, 0.1 * cell, hole, { hole: 0.42 })
-    brush.rects([[inset - w / 2, inset - h / 2, w - 2 * inset, h - 2 * inset]], colour)
+    brush.rects([[inset - w / 2, inset - h / 2, w - 2 * inset, h - 2 * inset]], plate)
     brush.label(String(val), 0.126 * side - w / 2, 0.168 * side - h / 2, {
       size: 0.1 * side,
       track: 0,
-      color,
+      color: textColour,
     })
-    const number = { size: 0.045 * side, track: 0.3, align: 'right', color, alpha: 0.8 } as const
+    const number = { size: 0.045 * side, track: 0.3, align: 'right', color: textColour, alpha: 0.8 } as const
     brush.label(`LYRIC  ${lineNo(cut)}`, w / 2 - 0.126 * side, h / 2 - 0.133 * side, number)
     const lyric = fittedLines(
-      { text: cut.text, font, lead: 1.08, color, plate: colour },
+      { text: cut.text, font, lead: 1.08, color: textColour, plate },
       0.76 * w,
       0.56 * h,
       3,
@@ -227,16 +227,20 @@ export const stampSheet = layout<Stamps>({
 const drawStamp = (env: DrawEnv, brush: Brush, [x, y, w, h]: Rect, picture: string, val: number) => {
   const { sc } = env
   const { fill } = paperOf(sc)
-  const colour = plateCol([sc.accent2, sc.accent, sc.ink], sc, fill, 1.5)
-  const color = textOnPlate(colour, sc)
+  const plate = plateCol([sc.accent2, sc.accent, sc.ink], sc, fill, 1.5)
+  const textColour = textOnPlate(plate, sc)
   const at = (right: number, down: number): Point => [x + right * w, y + down * h]
-  brush.rects([[x, y, w, h]], colour)
+  brush.rects([[x, y, w, h]], plate)
   perforate(brush, [x, y, w, h], 0.1 * w, fill)
-  if (picture === 'circle') brush.dots([[...at(0.5, 0.56), 0.26 * w]], color, 0.8)
-  else if (picture === 'mount') brush.polys([[at(0.12, 0.78), at(0.5, 0.3), at(0.88, 0.78)]], color, 0.8)
+  if (picture === 'circle') brush.dots([[...at(0.5, 0.56), 0.26 * w]], textColour, 0.8)
+  else if (picture === 'mount') brush.polys([[at(0.12, 0.78), at(0.5, 0.3), at(0.88, 0.78)]], textColour, 0.8)
   else
-    brush.stroke(wave(x + 0.12 * w, x + 0.88 * w, y + 0.6 * h, 0.08 * h, 1, 12), color, Math.max(2, 0.05 * w))
-  brush.label(String(val), ...at(0.1, 0.14), { size: 0.2 * w, track: 0, color })
+    brush.stroke(
+      wave(x + 0.12 * w, x + 0.88 * w, y + 0.6 * h, 0.08 * h, 1, 12),
+      textColour,
+      Math.max(2, 0.05 * w),
+    )
+  brush.label(String(val), ...at(0.1, 0.14), { size: 0.2 * w, track: 0, color: textColour })
 }
 
 /** Seven boxes for the postal code, with a dash behind the third; `right` is where they end. */

@@ -268,21 +268,21 @@ type Platform = { font: string; letter: string; num: number; band: string; posts
 
 /** A sign's board, the top and the height of its band, and the colours of board, band and print. */
 type Sign = Record<'x' | 'y' | 'w' | 'h' | 'top' | 'strip', number> &
-  Record<'board' | 'colour' | 'color', string>
+  Record<'board' | 'bandColour' | 'textColour', string>
 
 /** The band grows across the board, and then gets its middle block and its arrow head. */
-const drawBand = (env: DrawEnv, brush: Brush, { x, w, top, strip, colour }: Sign) => {
+const drawBand = (env: DrawEnv, brush: Brush, { x, w, top, strip, bandColour }: Sign) => {
   const { W } = env
   const grown = presence(env, E.inOutCubic, 0.5, 0.15)
-  brush.rects([[x, top, w * grown, strip]], colour)
+  brush.rects([[x, top, w * grown, strip]], bandColour)
   if (grown > 0.5) {
-    brush.rects([[W / 2 - 0.14 * w, top - 0.25 * strip, 0.28 * w, 1.5 * strip]], colour)
+    brush.rects([[W / 2 - 0.14 * w, top - 0.25 * strip, 0.28 * w, 1.5 * strip]], bandColour)
     const arrow: Point[] = [
       [x + 0.97 * w, top - 0.4 * strip],
       [x + w, top + strip / 2],
       [x + 0.97 * w, top + 1.4 * strip],
     ]
-    brush.polys([arrow], colour, 2 * grown - 1)
+    brush.polys([arrow], bandColour, 2 * grown - 1)
   }
 }
 
@@ -290,7 +290,7 @@ const drawBand = (env: DrawEnv, brush: Brush, { x, w, top, strip, colour }: Sign
 const drawNumber = (
   env: DrawEnv<Platform>,
   print: Brush,
-  { x, w, board, colour, color }: Sign,
+  { x, w, board, bandColour, textColour }: Sign,
   nameY: number,
   side: number,
 ) => {
@@ -300,22 +300,26 @@ const drawNumber = (
   const badge = [badgeX, badgeY, side, 1.1 * side, 0.12 * side] as const
   const centred = { track: 0, align: 'center' } as const
   print.rects([badge], board)
-  print.rects([[badgeX, badgeY, side, 0.34 * side]], colour)
-  print.frames([badge], colour, Math.max(2, 0.08 * side))
-  const code = { ...centred, size: 0.24 * side, color: textOnPlate(colour, sc) }
+  print.rects([[badgeX, badgeY, side, 0.34 * side]], bandColour)
+  print.frames([badge], bandColour, Math.max(2, 0.08 * side))
+  const code = { ...centred, size: 0.24 * side, color: textOnPlate(bandColour, sc) }
   print.label(letter, badgeX + side / 2, badgeY + 0.17 * side, code)
-  const number = { ...centred, font: 'gothic_black', size: 0.5 * side, color }
+  const number = { ...centred, font: 'gothic_black', size: 0.5 * side, color: textColour }
   print.label(padNumber(num), badgeX + side / 2, badgeY + 0.72 * side, number)
 }
 
 /** The stations before and after stand under the band: by their names, else by their codes. */
-const drawNeighbours = (env: DrawEnv<Platform>, print: Brush, { x, y, w, h, top, strip, color }: Sign) => {
+const drawNeighbours = (
+  env: DrawEnv<Platform>,
+  print: Brush,
+  { x, y, w, h, top, strip, textColour }: Sign,
+) => {
   const { cut } = env
   const { font, letter, num } = cut.params
   const small = smallSize(env)
   const { before, after } = neighbours(cut)
   const footY = (top + strip + y + h) / 2
-  const near = { size: 1.25 * small, track: 0, color } as const
+  const near = { size: 1.25 * small, track: 0, color: textColour } as const
   const names = { ...near, font }
   const codes = { ...near, alpha: 0.7 }
   if (before) print.label(before, x + 0.04 * w, footY, names)
@@ -357,13 +361,13 @@ export const stationSign = layout<Platform>({
     const { accent, accent2, ink, fg, bg } = sc
     const { fill } = paperOf(sc)
     const board = contrast(fill, bg) >= 1.4 ? fill : plateCol([ink, fg], sc)
-    const color = textOnPlate(board, sc)
+    const textColour = textOnPlate(board, sc)
     const bands: Record<string, string[]> = {
       accent: [accent, accent2],
       accent2: [accent2, accent],
       ink: [ink, accent],
     }
-    const colour = plateCol(bands[band], sc, board, 1.4)
+    const bandColour = plateCol(bands[band], sc, board, 1.4)
 
     const w = port ? 0.92 * W : Math.min(0.86 * W, 2.2 * H)
     const h = (port ? 0.62 : 0.36) * w
@@ -381,12 +385,12 @@ export const stationSign = layout<Platform>({
 
     const strip = (port ? 0.075 : 0.1) * h
     const top = y + (port ? 0.66 : 0.64) * h
-    const sign = { x, y, w, h, top, strip, board, colour, color }
+    const sign = { x, y, w, h, top, strip, board, bandColour, textColour }
     drawBand(env, brush, sign)
 
     const side = (port ? 0.16 : 0.2) * h // of the badge
     const nameY = y + 0.3 * h
-    const set = { text: cut.text, font, track: 0.12, lead: 1.05, color, plate: board }
+    const set = { text: cut.text, font, track: 0.12, lead: 1.05, color: textColour, plate: board }
     const room = 0.88 * w - 2.8 * side
     const lyric = fittedLines(set, room, (port ? 0.42 : 0.4) * h, port ? 2 : 1, 0.36 * h)
     const shown = mainDraw(env, {
@@ -403,7 +407,7 @@ export const stationSign = layout<Platform>({
     const body = {
       font: styleFont(st, 'body'),
       size: (port ? 1.1 : 1.2) * small,
-      color,
+      color: textColour,
       align: 'center',
     } as const
     print.label(subtitle, W / 2, top - 0.25 * strip - 1.3 * small, body)

@@ -159,14 +159,22 @@ export const ransom = layout({
         const w = size * (Math.max(0.55, metrics.adv(font, ch)) + 0.26 + 0.14 * r(seed, 11))
         const h = size * (1.2 + 0.18 * r(seed, 12))
         const outline = scrapPts(w, h, size, seed)
-        const colour = papers[paper % 6]
+        const plate = papers[paper % 6]
         const lined = paper % 6 === LINED
         const drop = lerp(1.5, 1, E.outCubic(landed)) * (1 - 0.25 * E.inCubic(pOut))
         const brush = furniture(env).fainter(clamp(2.5 * landed) * (1 - E.outCubic(1.1 * pOut)))
         const shown = placed(ctx, x, y, turn + tilt, drop, () => {
-          drawScrap(sc, brush, { outline, colour, lined, size }, shadow)
-          const color = lined ? sc.fg : textOnPlate(colour, sc)
-          const glyph: TextItem = { text: ch, font, size, x: 0, y: 0.02 * size, color, plain: true }
+          drawScrap(sc, brush, { outline, colour: plate, lined, size }, shadow)
+          const textColour = lined ? sc.fg : textOnPlate(plate, sc)
+          const glyph: TextItem = {
+            text: ch,
+            font,
+            size,
+            x: 0,
+            y: 0.02 * size,
+            color: textColour,
+            plain: true,
+          }
           return mainDraw(env, { ...glyph, noHold: plateHold(env), mi: miAt(env, dropsAt(i, n)) })
         })
         return shown && boxAbout(x, y, w, h)

@@ -40,8 +40,8 @@ const drawBlind = (env: DrawEnv, block: SizedText, slats: number, plate: string)
   const pitch = high / slats
   const [left, top, wide] = [rest.x0 - 0.45 * size, (H - high) / 2, rest.w + 0.9 * size]
   const wanted = plate === 'accent' ? [sc.accent, sc.ink] : [sc.ink, sc.accent]
-  const colour = plateCol(wanted, sc)
-  const color = textOnPlate(colour, sc)
+  const plateColour = plateCol(wanted, sc)
+  const textColour = textOnPlate(plateColour, sc)
 
   const there = presence(env, E.outCubic, 0.3)
   const hanging = furniture(env).fainter(there)
@@ -49,7 +49,7 @@ const drawBlind = (env: DrawEnv, block: SizedText, slats: number, plate: string)
   const cords = [0.2, 0.8].map((f) => {
     return [left + f * wide, top - 0.3 * pitch, left + f * wide, top + high * there] as const
   })
-  hanging.rects([rail], shade(sc, colour, -0.2))
+  hanging.rects([rail], shade(sc, plateColour, -0.2))
   hanging.segs(cords, sc.sub, Math.max(1, 0.0015 * shortSide(env)), 0.6)
 
   const brush = fadingBrush(env)
@@ -64,14 +64,14 @@ const drawBlind = (env: DrawEnv, block: SizedText, slats: number, plate: string)
     const middle = top + (i + 0.5) * pitch
     const slat = [left, middle - seen / 2, wide, seen] as const
     const edge = [left, middle + seen / 2, left + wide, middle + seen / 2] as const
-    brush.rects([slat], shade(sc, colour, squeezed > 0 ? -0.35 * (1 - squeezed) : -0.45))
+    brush.rects([slat], shade(sc, plateColour, squeezed > 0 ? -0.35 * (1 - squeezed) : -0.45))
     brush.segs([edge], darkOf(sc), Math.max(1, 0.04 * pitch), 0.35)
     if (squeezed < 0.08) continue
     const drawn = clipped(ctx, ...slat, () => {
       ctx.translate(0, middle)
       ctx.scale(1, squeezed)
       ctx.translate(0, -middle)
-      return mainDraw(env, { ...block, color, plain: true, noHold: true })
+      return mainDraw(env, { ...block, color: textColour, plain: true, noHold: true })
     })
     shown ||= Boolean(drawn)
   }
@@ -196,12 +196,12 @@ const drawChannel = (env: DrawEnv, id: number, cell: Rect, { font, rate, inv, la
   const phase = step + (h(seed, id, 4) % 7)
   const roll = Math.floor(phase / rate)
   const inverted = r(seed, id, roll, 5) < inv
-  const colour = mix(colours[h(seed, id, roll, 6) % colours.length] ?? fg, bg, 0.25)
-  const color = inverted ? textOnPlate(colour, sc) : colour
+  const cellColour = mix(colours[h(seed, id, roll, 6) % colours.length] ?? fg, bg, 0.25)
+  const textColour = inverted ? textOnPlate(cellColour, sc) : cellColour
   const zoom = rr(1.4, 3.6, seed, id, roll, 7)
   const jumps = phase % rate === 0
   const jolt = jumps ? 0.12 * rs(seed, id, step, 10) : 0
-  brush.rects([cell], inverted ? colour : mix(bg, fg, 0.04), inverted ? 0.85 : 1)
+  brush.rects([cell], inverted ? cellColour : mix(bg, fg, 0.04), inverted ? 0.85 : 1)
   clipped(ctx, x, y, w, high, () => {
     brush.label(
       text,
@@ -211,14 +211,14 @@ const drawChannel = (env: DrawEnv, id: number, cell: Rect, { font, rate, inv, la
         font,
         size: 0.45 * zoom * Math.min(high, w),
         align: 'center',
-        color,
+        color: textColour,
         alpha: inverted ? 0.9 : 0.6,
       },
     )
-    if (jumps) brush.rects([[x, y + high * r(seed, id, step, 11), w, 0.06 * high]], color, 0.6)
+    if (jumps) brush.rects([[x, y + high * r(seed, id, step, 11), w, 0.06 * high]], textColour, 0.6)
   })
   const size = Math.max(10, 0.013 * short)
-  const label = { size, color: inverted ? color : sub, alpha: 0.8 }
+  const label = { size, color: inverted ? textColour : sub, alpha: 0.8 }
   const channel = `CH.${padNumber(id + 1)}  x${zoom.toFixed(1)}`
   if (labels) brush.label(channel, x + 0.01 * short, y + 0.016 * short, label)
   brush.frames([cell], mix(bg, fg, 0.2), Math.max(1, 0.0015 * short))

@@ -238,16 +238,16 @@ export const flag = layout({
     drawPole(env, [pole, top - 0.3 * breadth], standing)
     if (unfurled * left <= 0.001 || y > 1.2 * H) return null
 
-    const colour = plateCol(cloth === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
-    const color = textOnPlate(colour, sc)
-    drawCloth(env, folds, colour, cut.params)
+    const plate = plateCol(cloth === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
+    const textColour = textOnPlate(plate, sc)
+    drawCloth(env, folds, plate, cut.params)
     drawEyelets(env, folds[0], flying)
 
     const boxes = layoutText(block).map(({ ch, x: gx, y: gy }) => {
       const u = middle + (side * gx) / length
       if (ch === ' ' || u > open) return null
       const face = faceOnCloth(folds, flying, u, 0.5 + gy / breadth)
-      const glyph = { text: ch, font, size: block.size, x: 0, y: 0, color, plate: colour }
+      const glyph = { text: ch, font, size: block.size, x: 0, y: 0, color: textColour, plate }
       return lyricOn(env, face, { ...glyph, ...carriedFrom(env, printedAt(u)) })
     })
     const end = folds[FOLDS]
@@ -418,8 +418,8 @@ export const ribbon = layout({
     const { font, col, reveal } = cut.params
     const ribbons = ribbonsOf(env, font)
     const { rows, span, size } = ribbons
-    const colour = plateCol(col === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
-    const color = textOnPlate(colour, sc)
+    const plate = plateCol(col === 'ink' ? [sc.ink, sc.accent] : [sc.accent, sc.ink], sc)
+    const textColour = textOnPlate(plate, sc)
 
     const sag = sagOf(env, ribbons, cut.params)
     const pitch = pitchOf(env, ribbons, sag)
@@ -434,13 +434,23 @@ export const ribbon = layout({
       )
       const open = E.inOutCubic((lt - opensFrom(r)) / OPENS) * (1 - E.inCubic(pOut))
       const isOpen = (f: number) => open > 0 && lateness(reveal, f) <= open
-      drawRibbon(env, strandsOf(path, size, isOpen), colour, size)
+      drawRibbon(env, strandsOf(path, size, isOpen), plate, size)
 
       return things.map(({ ch, at }) => {
         const f = 0.5 + (at * size) / path.length
         if (!isOpen(f)) return null
         const { x, y, angle } = path.at(f * path.length)
-        const glyph = { text: ch, font, size, x, y, rot: angle / DEG, sy: twistAt(f), color, plate: colour }
+        const glyph = {
+          text: ch,
+          font,
+          size,
+          x,
+          y,
+          rot: angle / DEG,
+          sy: twistAt(f),
+          color: textColour,
+          plate,
+        }
         return mainDraw(env, { ...glyph, ...carriedFrom(env, entersAt(r, lateness(reveal, f))) })
       })
     })

@@ -126,15 +126,15 @@ const marqueeOf = (env: DrawEnv, font: FontKey, arrow: boolean, copy: string) =>
   return { lyric, high, small, w, h }
 }
 
-/** A dark board, the `colour` of its bulbs and of their `second` ring, and the lyric's `color`. */
+/** The colours of a dark board, of its bulbs and their `second` ring, and of the lyric. */
 const marqueeColours = (sc: Scheme) => {
   const board = lum(sc.bg) < 0.4 ? mix(sc.bg, sc.fg, 0.1) : darkOf(sc)
   const light = lightOf(sc)
-  const colour = firstOK([sc.accent, light, sc.accent2], (c) => contrast(c, board) >= 2, light)
-  const second = contrast(sc.accent2 || colour, board) > 2 ? sc.accent2 || colour : colour
+  const bulbColour = firstOK([sc.accent, light, sc.accent2], (c) => contrast(c, board) >= 2, light)
+  const second = contrast(sc.accent2 || bulbColour, board) > 2 ? sc.accent2 || bulbColour : bulbColour
   const reads = (c: string) => contrast(c, board) >= 3
-  const color = firstOK([light, sc.fg, sc.accent], reads, textOnPlate(board, sc))
-  return { board, colour, second, color }
+  const textColour = firstOK([light, sc.fg, sc.accent], reads, textOnPlate(board, sc))
+  return { board, bulbColour, second, textColour }
 }
 
 /** The lyric on a dark board, often an arrow, whose rim of light bulbs chases, blinks or waves. */
@@ -168,7 +168,7 @@ export const bulbs = layout({
     const left = remaining(env)
     const popped = E.outBack(lt / 0.35, 1.4) * (1 - 0.1 * E.inCubic(pOut))
     if (popped <= 0.01 || left <= 0) return null
-    const { board, colour, second, color } = marqueeColours(sc)
+    const { board, bulbColour, second, textColour } = marqueeColours(sc)
 
     const radius = clamp(0.075 * size, 4, 0.022 * short)
     const onBoard = (points: Point[], k = 1) => placedPts(points, cx, cy, 0, k * popped)
@@ -179,22 +179,28 @@ export const bulbs = layout({
     const brush = fadingBrush(env)
     brush.polys([placedPts(outline, 0.012 * short, 0.016 * short)], darkOf(sc), 0.3)
     brush.polys([outline], board, 1, { ghosts: gIn(env) })
-    brush.stroke(outline, mix(board, colour, 0.35), Math.max(1.5, 0.003 * short), 1, { close: true })
+    brush.stroke(outline, mix(board, bulbColour, 0.35), Math.max(1.5, 0.003 * short), 1, { close: true })
     if (env.pass === 'main') {
       const look = { board, chase, dir }
       const rim = 0.05 * corner
       const outer = arrow ? onBoard(arrowPts(w, h, dir), 0.93) : inside(rim, (rim * h) / w, corner - rim)
-      drawBulbs(env, outer, 0, radius, { ...look, colour })
+      drawBulbs(env, outer, 0, radius, { ...look, colour: bulbColour })
       const off = rim + 3.2 * radius // any nearer, and the two rings would lie on each other
       const inner = inside(off, off, corner - off / 2)
       if (shape === 'double') drawBulbs(env, inner, 1, radius, { ...look, colour: second })
     }
 
     const grown = Math.min(1, popped)
-    const print = { size: size * grown, x: cx, y: cy - (copy ? 0.9 * small : 0), color, plate: board }
+    const print = {
+      size: size * grown,
+      x: cx,
+      y: cy - (copy ? 0.9 * small : 0),
+      color: textColour,
+      plate: board,
+    }
     const shown = mainDraw(env, { ...lyric, ...print, noHold: plateHold(env) })
     if (copy) {
-      const line = { font: styleFont(st, 'body'), track: 0.18, align: 'center', color: colour } as const
+      const line = { font: styleFont(st, 'body'), track: 0.18, align: 'center', color: bulbColour } as const
       const text = cutAfter(copy, 28)
       const fitting = fitted({ ...line, text }, w - PAD_X * size, 1.2 * small, small * grown)
       const alpha = presence(env, E.outExpo, 0.3, 0.3)
@@ -552,20 +558,20 @@ export const billboard = layout({
     const y = ((port ? 0.3 : 0.16) + 0.08 * (1 - E.outCubic(lt / 0.55)) + 0.05 * E.inCubic(pOut)) * H
     const there = presence(env, E.outCubic, 0.35)
     const steel = mix(darkOf(sc), sc.sub, 0.35)
-    const colour = posterColour(sc, face)
-    const color = textOnPlate(colour, sc)
+    const plate = posterColour(sc, face)
+    const textColour = textOnPlate(plate, sc)
 
     const board: Rect = [x, y, w, h]
     const brush = furniture(env).fainter(there)
     drawScaffold(env, board, 0.94 * H, steel, there)
     brush.rects([[x - 0.015 * w, y - 0.015 * w, 1.03 * w, h + 0.03 * w]], steel)
-    brush.rects([board], mix(colour, darkOf(sc), 0.28), 1, { ghosts: gIn(env) })
+    brush.rects([board], mix(plate, darkOf(sc), 0.28), 1, { ghosts: gIn(env) })
 
-    drawLamps(env, board, cut.params, { colour, steel }, there)
+    drawLamps(env, board, cut.params, { colour: plate, steel }, there)
 
     if (tag) {
       const small = Math.max(0.8 * copySize(env), 0.05 * h)
-      const print = { size: small, track: 0.2, color, alpha: 0.7 }
+      const print = { size: small, track: 0.2, color: textColour, alpha: 0.7 }
       brush.label(`No.${lineNo(cut)}`, x + 0.025 * w, y + 1.1 * small, print)
       brush.label(fmtTime(cut.start), x + 0.975 * w, y + 1.1 * small, { ...print, align: 'right' })
     }
@@ -577,8 +583,8 @@ export const billboard = layout({
       lead: 1.1,
       x: W / 2,
       y: y + (tag ? 0.53 : 0.5) * h,
-      color,
-      plate: colour,
+      color: textColour,
+      plate,
     }
     const lyric = fitted(set, 0.84 * w, 0.66 * h, 0.6 * h)
     return mainDraw(env, { ...lyric, ...carriedFrom(env, POSTED) }) ?? box(x, y, x + w, y + h)

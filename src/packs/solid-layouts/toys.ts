@@ -189,17 +189,23 @@ export const puzzle = layout({
     const pieces = jigsawOf(plateRect, rows, columns, (...seam) => h(seed, ...seam) % 2 === 1)
     const n = pieces.length
 
-    const colour = {
+    const plateColour = {
       light: mix(lightOf(sc), sc.accent, 0.08),
       ink: plateCol([sc.ink, sc.accent], sc),
       accent: plateCol([sc.accent, sc.ink], sc),
     }[plate]!
-    const color = textOnPlate(colour, sc)
+    const textColour = textOnPlate(plateColour, sc)
     const brush = furniture(env)
     /** All of the picture: a piece shows what its outline leaves of it. */
     const picture = (a: number): BBox | null => {
-      brush.rects([plateRect], colour, a)
-      return mainDraw(env, { ...block, color, plate: colour, alpha: a, noHold: plateHold(env) })
+      brush.rects([plateRect], plateColour, a)
+      return mainDraw(env, {
+        ...block,
+        color: textColour,
+        plate: plateColour,
+        alpha: a,
+        noHold: plateHold(env),
+      })
     }
 
     const turns = pieces.map(({ p }) => p).sort((a, b) => r(seed, a, 3) - r(seed, b, 3))
@@ -215,13 +221,13 @@ export const puzzle = layout({
     const laid = flights.filter(({ come, gone }) => come >= 1 && gone <= 0).map((flight) => flight.piece)
     const shown = laid.length ? withinPieces(env, laid, () => picture(1)) : null
     const outlines = laid.map(({ outline }) => outline)
-    brush.strokes(outlines, mix(colour, darkOf(sc), 0.45), seamWidth(env), 0.55 * remaining(env), {
+    brush.strokes(outlines, mix(plateColour, darkOf(sc), 0.45), seamWidth(env), 0.55 * remaining(env), {
       close: true,
     })
 
     for (const { piece, come, gone } of flights) {
       if (env.pass !== 'main' || come <= 0 || laid.includes(piece)) continue
-      drawInFlight(env, piece, flightOf(env, piece, come, gone, spread), colour, picture)
+      drawInFlight(env, piece, flightOf(env, piece, come, gone, spread), plateColour, picture)
     }
 
     const { piece, from } = flights[n - 1]
@@ -248,13 +254,13 @@ const spots = (n: number): Point[] => {
   return n % 2 ? [...pairs, [0, 0]] : pairs
 }
 
-/** A domino's size, its colour, and the `color` of what is printed on it. */
-type Domino = { w: number; tall: number; thick: number; colour: string; color: string }
+/** A domino's size, the colour of its `plate`, and that of what is printed on it. */
+type Domino = { w: number; tall: number; thick: number; plate: string; textColour: string }
 
 /** A domino about the middle of its foot: its shadow, its side and its face, perhaps with so many pips. */
 const drawDomino = (
   env: DrawEnv,
-  { w, tall, thick, colour, color }: Domino,
+  { w, tall, thick, plate, textColour }: Domino,
   pips: number | null,
   a: number,
 ) => {
@@ -273,15 +279,15 @@ const drawDomino = (
     [w / 2, 0],
   ]
   brush.polys([shadow], darkOf(sc), 0.25)
-  brush.polys([side], shade(sc, colour, -0.35))
-  brush.rects([[-w / 2, -tall, w, tall, 0.1 * w]], colour, 1, { ghosts: gIn(env) })
+  brush.polys([side], shade(sc, plate, -0.35))
+  brush.rects([[-w / 2, -tall, w, tall, 0.1 * w]], plate, 1, { ghosts: gIn(env) })
   if (pips === null) return
   const divider = [-0.36 * w, -0.47 * tall, 0.36 * w, -0.47 * tall] as const
-  brush.segs([divider], mix(colour, color, 0.45), Math.max(1, 0.03 * w))
+  brush.segs([divider], mix(plate, textColour, 0.45), Math.max(1, 0.03 * w))
   const dots = spots(pips).map(([sx, sy]) => {
     return [0.22 * w * sx, 0.22 * w * sy - 0.235 * tall, 0.07 * w] as const
   })
-  brush.dots(dots, mix(colour, color, 0.7))
+  brush.dots(dots, mix(plate, textColour, 0.7))
 }
 
 const RISES = 0.26 // seconds
@@ -333,9 +339,9 @@ export const dominoes = layout({
     const tall = w * aspect
     const [gap, thick] = [0.5 * w, 0.12 * w]
 
-    const colour = face === 'ink' ? plateCol([sc.ink, sc.fg], sc) : mix(lightOf(sc), sc.accent, 0.06)
-    const color = textOnPlate(colour, sc)
-    const domino = { w, tall, thick, colour, color }
+    const plate = face === 'ink' ? plateCol([sc.ink, sc.fg], sc) : mix(lightOf(sc), sc.accent, 0.06)
+    const textColour = textOnPlate(plate, sc)
+    const domino = { w, tall, thick, plate, textColour }
     const floorOf = (row: number) => H / 2 + (row - (rows.length - 1) / 2) * (tall + 0.35 * w) + tall / 2
     const floors = rows.map((text, row) => {
       const half = ([...text].length * (w + gap)) / 2 + 0.4 * w
@@ -371,8 +377,8 @@ export const dominoes = layout({
         size: 0.7 * w,
         x: 0,
         y: (pips ? -0.735 : -0.5) * tall,
-        color,
-        plate: colour,
+        color: textColour,
+        plate,
         alpha: a,
       }
       return lyricOn(env, tile, { ...glyph, ...carriedFrom(env, from) })

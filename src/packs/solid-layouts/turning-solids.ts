@@ -229,8 +229,8 @@ export const cube = layout({
     const boxes = faces.map(({ face, seen, right, near }, side): BBox | null => {
       if (seen <= 0.004) return null
       const isTop = side === TOP
-      const colour = isTop ? lid : shade(sc, plate, 0.35 * 0.55 * (near - right * dir))
-      drawFace(env, face, half, colour)
+      const shaded = isTop ? lid : shade(sc, plate, 0.35 * 0.55 * (near - right * dir))
+      drawFace(env, face, half, shaded)
       if (seen < 0.08) return null
 
       const [a, b, c, d, x, y] = face
@@ -368,13 +368,13 @@ export const cylinder = layout({
     const drum = { R, tilt, size, high: rows.length * pitch, small: Math.max(12, 0.3 * size), spin }
 
     const shown = presence(env, E.outCubic, 0.6)
-    const colour = plateCol([sc.accent, sc.ink], sc)
+    const plate = plateCol([sc.accent, sc.ink], sc)
     if (glass) drawGlassDrum(env, drum, rings, shown)
-    if (band) drawColourBand(env, drum, colour, shown)
+    if (band) drawColourBand(env, drum, plate, shown)
     drawRings(env, drum, cut.params)
 
     const apart = rows.length > 1 ? 0.08 * (1 - E.outCubic(lt / 0.9)) : 0 // the rows turn into line
-    const color = band ? textOnPlate(colour, sc) : sc.fg
+    const textColour = band ? textOnPlate(plate, sc) : sc.fg
     const boxes = rows.flatMap(({ things }, row) => {
       const front = H / 2 + (row - (rows.length - 1) / 2) * pitch
       return things.map(({ ch, i, at }) => {
@@ -388,8 +388,8 @@ export const cylinder = layout({
           size,
           x: 0,
           y: 0,
-          color,
-          plate: band ? colour : undefined,
+          color: textColour,
+          plate: band ? plate : undefined,
           alpha: 0.35 + 0.65 * cos ** 0.6,
         }
         return lyricOn(env, face, { ...glyph, noHold: true, mi: drumMi(row, i) })
