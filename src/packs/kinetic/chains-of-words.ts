@@ -5,7 +5,6 @@ import type { BBox, DrawEnv, FontKey, GlyphOp, Point } from '../../contract'
 import { clamp, E, lerp, sum } from '../../core'
 import { metrics } from '../../fonts'
 import {
-  accentOn,
   arcPts,
   bell,
   box,
@@ -24,7 +23,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { spring } from './kit'
+import { spring, stressColour } from './kit'
 import { emWidth } from './word-flow'
 import { curIdx, timedWords } from './word-timing'
 
@@ -132,7 +131,7 @@ export const knSlamStack = layout({
         align,
         rot: tilt + rot,
         alpha: a,
-        color: words.length > 1 && i === acc % words.length ? accentOn(sc, 1.7) : sc.fg,
+        color: words.length > 1 && i === acc % words.length ? stressColour(sc) : sc.fg,
         mi: miAt(env, times[i]),
       })
     })
@@ -257,7 +256,7 @@ export const knQuarterTurn = layout({
         y,
         rot: word.rot + rot,
         alpha: i ? clamp(4 * q) : 1,
-        color: i === acc % words.length ? accentOn(sc, 1.7) : sc.fg,
+        color: i === acc % words.length ? stressColour(sc) : sc.fg,
         mi: miAt(env, times[i]),
       })
       union = unionBB(union, shown)

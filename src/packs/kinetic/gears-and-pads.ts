@@ -2,7 +2,6 @@
 import type { DrawEnv, FontKey, Point } from '../../contract'
 import { clamp, E, sum, TAU, wordSpaced } from '../../core'
 import {
-  accentOn,
   fitted,
   furniture,
   isPort,
@@ -20,6 +19,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, measure, splitLines, unionBB } from '../../text'
+import { stressColour } from './kit'
 import { timedWords } from './word-timing'
 
 /** A gear's outline. Its teeth stand out by 0.12 of its radius. */
@@ -111,7 +111,7 @@ export const knGearWords = layout({
       const popped = E.outBack((lt - times[i]) / 0.3, 1.8)
 
       const body = { alt: odd ? sc.accent : sc.ink, ink: sc.ink, ring: null }[fillMode]
-      const rim = body ?? accentOn(sc, 1.7)
+      const rim = body ?? stressColour(sc)
       const onBody = body ? textOnPlate(body, sc, 2.6) : sc.fg
       const px = radius * scale * popped * remaining(env)
       if (px > 1) {
@@ -188,7 +188,7 @@ export const knPadGrid = layout({
     })
     brush.frames(frames, sc.sub, thin)
 
-    const colour = flash === 'ink' ? sc.ink : accentOn(sc, 1.7)
+    const colour = flash === 'ink' ? sc.ink : stressColour(sc)
     const boxes = words.map((text, i) => {
       const since = lt - times[i]
       if (since < 0) return null

@@ -6,7 +6,6 @@ import type { DrawEnv, FontKey, Point, TextItem } from '../../contract'
 import { clamp, DEG, E, lerp, smooth, TAU, wordSpaced } from '../../core'
 import { metrics } from '../../fonts'
 import {
-  accentOn,
   arcPts,
   arrivalOf,
   bell,
@@ -30,7 +29,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, splitLines, unionBB } from '../../text'
-import { AS_GOOD_AS_THERE } from './kit'
+import { AS_GOOD_AS_THERE, stressColour } from './kit'
 
 /** A glyph's place in a row of them, from the row's start to its middle, and where the row ends: in em. */
 const rowOf = (glyphs: { ch: string; gap?: number }[], font: FontKey, spread: number) => {
@@ -184,7 +183,7 @@ export const knFlowSnap = layout({
         x: lerp(x, goal.x, q),
         y: lerp(wave(x), goal.y, q),
         rot: slope * (1 - q),
-        color: cells && i === acc % goals.length ? accentOn(sc, 1.7) : sc.fg,
+        color: cells && i === acc % goals.length ? stressColour(sc) : sc.fg,
         mi: 0.3 * i,
       })
     })
@@ -263,7 +262,7 @@ export const knPathRide = layout({
     const boxes = glyphs.map(({ ch }, i) => {
       const { x, y, rot } = at(head - (row.length - row.places[i]) * size)
       if (isBlank(ch) || x < -size || x > W + size) return null
-      const color = acc && i === glyphs.length - 1 ? accentOn(sc, 1.7) : sc.fg
+      const color = acc && i === glyphs.length - 1 ? stressColour(sc) : sc.fg
       return mainDraw(env, { text: ch, font, size, x, y, rot, color, mi: 0.2 * i })
     })
     return boxes.reduce(unionBB, null) ?? middleBox(env)

@@ -1,5 +1,9 @@
-import type { DrawEnv, LyricItem } from '../../contract'
+import type { DrawEnv, LyricItem, Scheme } from '../../contract'
 import { clamp, h, isKanji } from '../../core'
+import { accentOn } from '../../kit'
+
+/** The colour that the layouts stress a word or a mark with: the accent, where it stands out from the ground. */
+export const stressColour = (sc: Scheme): string => accentOn(sc, 1.7)
 
 /**
  * A push that swings out: 1 until it starts, then back and forth and less and less. `time` since then, in

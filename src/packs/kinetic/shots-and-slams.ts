@@ -2,7 +2,6 @@
 import type { DrawEnv, FontKey, TextItem } from '../../contract'
 import { clamp, DEG, E, lerp, r, rs, wordSpaced } from '../../core'
 import {
-  accentOn,
   fitted,
   flat,
   furniture,
@@ -23,6 +22,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, layoutText, unionBB } from '../../text'
+import { stressColour } from './kit'
 import { flowUnits } from './word-flow'
 import { curIdx, timedWords, unitsOf } from './word-timing'
 
@@ -55,7 +55,7 @@ const drawBurst = (env: DrawEnv, word: TextItem, landed: number) => {
     const [ax, ay, bx, by] = ray(0, 0, angle, from, from + 0.05 * short * left)
     return [x + ax, y + ay * lower, x + bx, y + by * lower] as const
   })
-  furniture(env).segs(rays, accentOn(env.sc, 1.7), Math.max(2, 0.004 * short), left * remaining(env))
+  furniture(env).segs(rays, stressColour(env.sc), Math.max(2, 0.004 * short), left * remaining(env))
 }
 
 /**
@@ -94,7 +94,7 @@ const drawTypedLine = (
     : null
 
   const brush = furniture(env)
-  const colour = accentOn(sc, 1.7)
+  const colour = stressColour(sc)
   if (shown < n || (step % 2 === 0 && lt < slam + 0.6)) {
     const at = x0 + written + 0.1 * line.size
     brush.rects([[at, lineY - line.size / 2, 0.55 * line.size, line.size]], colour, remaining(env))
@@ -202,7 +202,7 @@ const cornered: WordShot = (env, text, { fontB, since }) => {
     }),
   )
   const thin = Math.max(2, 0.003 * shortSide(env))
-  furniture(env).strokes(corners, accentOn(sc, 1.7), thin, remaining(env))
+  furniture(env).strokes(corners, stressColour(sc), thin, remaining(env))
   return it
 }
 
@@ -237,7 +237,7 @@ const SHOTS: Record<string, WordShot> = {
     x: W / 2,
     y: H / 2,
     rot: -8 * side,
-    color: accentOn(sc, 1.7),
+    color: stressColour(sc),
   }),
 }
 
@@ -267,7 +267,7 @@ const drawWholeLine = (
   const under = (H + line.h) / 2 + 0.25 * line.size
   const length = line.w * E.outExpo(since / 0.35) * remaining(env)
   const thick = Math.max(2, 0.004 * shortSide(env))
-  furniture(env).rects([[left, under, length, thick]], accentOn(sc, 1.7))
+  furniture(env).rects([[left, under, length, thick]], stressColour(sc))
   const boxes = line.places.map(({ x, y }, i) =>
     mainDraw(env, {
       ...{ text: words[i], font: fontB, track, color: sc.fg },

@@ -2,7 +2,6 @@
 import type { BBox, DrawEnv, FontKey, TextItem } from '../../contract'
 import { clamp, E, lerp, smooth } from '../../core'
 import {
-  accentOn,
   caption,
   fitted,
   flat,
@@ -24,7 +23,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { unionBB } from '../../text'
-import { AS_GOOD_AS_THERE, focusOf } from './kit'
+import { AS_GOOD_AS_THERE, focusOf, stressColour } from './kit'
 import { flowUnits } from './word-flow'
 import { curIdx, timedWords } from './word-timing'
 
@@ -78,7 +77,7 @@ const drawWordTicks = (env: DrawEnv, n: number, last: number, size: number) => {
     (_, i): Rect => [W / 2 + (1.5 * (i - (n - 1) / 2) - 0.5) * w, y, w, h],
   )
   const brush = furniture(env).fainter(remaining(env) * ramp(lt, 0, 0.2))
-  brush.rects(bars.slice(0, last + 1), accentOn(sc, 1.7))
+  brush.rects(bars.slice(0, last + 1), stressColour(sc))
   brush.rects(bars.slice(last + 1), sc.sub, 0.4)
 }
 
@@ -115,7 +114,7 @@ export const knSwapCenter = layout({
     const last = curIdx(times, lt)
     if (last < 0) return null
 
-    const colour = (i: number) => (acc && i % 2 ? accentOn(sc, 1.7) : sc.fg)
+    const colour = (i: number) => (acc && i % 2 ? stressColour(sc) : sc.fg)
     if (lt < resolves) {
       const taken = last ? E.outExpo((lt - times[last]) / 0.26) : 1
       const current = large(env, words[last], font, 0.8)
@@ -209,7 +208,7 @@ export const knZoomDive = layout({
     const draw = (i: number, change: Partial<TextItem>) =>
       mainDraw(env, {
         ...large(env, words[i], font, 0.78),
-        color: acc && i % 2 ? accentOn(sc, 1.7) : sc.fg,
+        color: acc && i % 2 ? stressColour(sc) : sc.fg,
         mi: miAt(env, times[i]),
         ...change,
       })

@@ -2,7 +2,6 @@
 import type { DrawEnv, FontKey, TextItem } from '../../contract'
 import { clamp, E, lerp, r, rs, sum, wordSpaced } from '../../core'
 import {
-  accentOn,
   fitted,
   furniture,
   isPort,
@@ -25,7 +24,7 @@ import { mainDraw } from '../../motion'
 import { layout } from '../../recipe'
 import { fontsOf } from '../../styles'
 import { glyphCount, unionBB } from '../../text'
-import { spring } from './kit'
+import { spring, stressColour } from './kit'
 import { flowUnits } from './word-flow'
 import { spaceIn, timedWords, unitsOf } from './word-timing'
 
@@ -48,11 +47,11 @@ const drawSeesaw = (env: DrawEnv, { x, y, rot, half, thick }: Plank, foot: numbe
   const brush = furniture(env).fainter(remaining(env))
   const grown = E.outExpo(lt / 0.35)
   const under = y + thick / 2
-  if (round) brush.dots([[x, under + 0.45 * foot, 0.45 * foot * grown]], accentOn(sc, 1.7))
+  if (round) brush.dots([[x, under + 0.45 * foot, 0.45 * foot * grown]], stressColour(sc))
   else {
     const [aside, low] = [0.62 * foot * grown, under + foot * grown]
     const corners = [[x, under] as const, [x + aside, low] as const, [x - aside, low] as const]
-    brush.polys([corners], accentOn(sc, 1.7))
+    brush.polys([corners], stressColour(sc))
   }
   const plank = rectPts(-half * grown, -thick / 2, 2 * half * grown, thick)
   brush.polys([placedPts(plank, x, y, rot)], sc.sub, 0.9)
@@ -122,7 +121,7 @@ export const knSeesaw = layout({
         rot: rot * (1 - high),
         sx: 1 + 0.6 * squash,
         sy: 1 - squash,
-        color: acc && weights[i] === Math.max(...weights) ? accentOn(sc, 1.7) : sc.fg,
+        color: acc && weights[i] === Math.max(...weights) ? stressColour(sc) : sc.fg,
         mi: miAt(env, times[rank]),
       })
     })
@@ -216,7 +215,7 @@ export const knTumble = layout({
       const [sx, sy] = [1 + 0.5 * squash, 1 - squash]
 
       const bright = i === acc % crates.length
-      const plate = bright ? accentOn(sc, 1.7) : sc.ink
+      const plate = bright ? stressColour(sc) : sc.ink
       if (box !== 'none') {
         placed(ctx, x, y, rot, 1, () => {
           const area = [(-w / 2) * sx, (-h / 2) * sy, w * sx, h * sy] as const
@@ -224,7 +223,7 @@ export const knTumble = layout({
           else env.rrect(...area, 2, null, left, false, sc.fg, thin)
         })
       }
-      const colour = bright ? accentOn(sc, 1.7) : sc.fg
+      const colour = bright ? stressColour(sc) : sc.fg
       return mainDraw(env, {
         ...{ text, font, size, track: 0.02, x, y, rot, sx, sy },
         color: box === 'plate' ? textOnPlate(plate, sc, 2.6) : colour,
@@ -306,7 +305,7 @@ const drawSparks = (env: DrawEnv, [a, b]: Half[], since: number, width: number) 
   const sparks = Array.from({ length: 12 }, (_, j) =>
     ray(x, H / 2, 30 * j + 18 * r(cut.seed, j, 9), from, to),
   )
-  furniture(env).fainter(there).segs(sparks, accentOn(sc, 1.7), width, left)
+  furniture(env).fainter(there).segs(sparks, stressColour(sc), width, left)
 }
 
 const meetingTime = ({ cut }: DrawEnv, at: number) => clamp(0.65 * at * cut.dur, 0.25, 0.55)
@@ -364,7 +363,7 @@ export const knCollide = layout({
         y: y + tremble * rs(seed, step, -side, 2),
         sx: tall ? 1 : squash,
         sy: tall ? squash : 1,
-        color: acc === 'AB'[i] ? accentOn(sc, 1.7) : sc.fg,
+        color: acc === 'AB'[i] ? stressColour(sc) : sc.fg,
         mi: 0,
       })
     })
