@@ -1,6 +1,6 @@
 /** A phrase in two halves, or in up to three parts. */
 import { isHira, isPunct, isSmallKana, needsSpaces, sum, wordSpaced } from '../../src/core'
-import { isBlank } from '../../src/kit'
+import { hasLatin, isBlank } from '../../src/kit'
 import { chunkText } from '../../src/lyrics'
 
 /** A space, or Japanese and Chinese: beside these, text that spaces its words may part. */
@@ -39,7 +39,7 @@ export const chunks3 = (text: string): string[] => {
   let [rest, count] = [text, 0]
   for (const [i, word] of words.entries()) {
     const keepsSpace = needsSpaces(text) && /^\s/.test(rest)
-    parts[parts.length - 1] += keepsSpace || /[a-z]/i.test(word) ? ` ${word}` : word
+    parts[parts.length - 1] += keepsSpace || hasLatin(word) ? ` ${word}` : word
     rest = rest.slice(rest.indexOf(word) + word.length)
     count += lengths[i]
     if (parts.length < wanted && count >= (total * parts.length) / wanted) parts.push('')

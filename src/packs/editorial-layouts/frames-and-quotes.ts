@@ -6,6 +6,7 @@ import {
   caption,
   fitted,
   furniture,
+  hasLatin,
   inkBox,
   isPort,
   lineNo,
@@ -202,7 +203,7 @@ export const quote = layout({
   plan: (rng, { text }, style) => ({
     font: rng.pick(fontsOf(style, ['serif', 'display'])),
     markFont: rng.pick(fontsOf(style, ['serif'])),
-    marks: /[a-z]/i.test(text) ? ('latin' as const) : rng.pick(['kagi', 'double', 'kagi']),
+    marks: hasLatin(text) ? ('latin' as const) : rng.pick(['kagi', 'double', 'kagi']),
     markC: rng.pick(['accent', 'sub']),
     attrib: rng.chance(0.75), // the credit
   }),

@@ -5,6 +5,7 @@ import { HIDDEN } from '../../glyphs'
 import {
   addPost,
   cutN,
+  hasLatin,
   indexOf,
   orderOf,
   pathPoly,
@@ -48,7 +49,7 @@ export const hrPulledDown = exit({
   },
 })
 
-const isClear = (ch: string) => isKanji(ch) || /[a-z]/i.test(ch)
+const isClear = (ch: string) => isKanji(ch) || hasLatin(ch)
 
 /** Which glyph stays behind: one that is easily told from the others, if there is any. */
 const stragglerOf = ({ cut }: DrawEnv): number => {

@@ -8,6 +8,7 @@ import {
   furniture,
   glow,
   glyphPts,
+  hasLatin,
   isDark,
   isPort,
   lightOf,
@@ -151,7 +152,7 @@ export const hrDoorGap = layout({
 
   plan: (rng, { text, n }, style) => ({
     font: rng.pick(fontsOf(style, ['serif', 'display'])),
-    vert: n <= 7 && !/[a-z]/i.test(text) && rng.chance(0.75), // else the gap is level
+    vert: n <= 7 && !hasLatin(text) && rng.chance(0.75), // else the gap is level
     side: rng.pick([-1, 1]), // to which light falls on the floor
     pause: rng.range(0.16, 0.26), // × the cut
     wedge: rng.chance(0.8), // light on the floor

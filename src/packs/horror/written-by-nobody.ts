@@ -15,6 +15,7 @@ import {
   flat,
   furniture,
   glyphPts,
+  hasLatin,
   hitBB,
   isBlank,
   isDark,
@@ -276,7 +277,7 @@ export const hrOuija = layout({
     font: rng.pick(fontsOf(style, ['serif', 'display'])),
     fontB: rng.pick(fontsOf(style, ['serif'])), // of the board
     jit: rng.range(0.45, 0.9), // how unevenly it spells
-    latin: /[a-z]/i.test(text),
+    latin: hasLatin(text),
   }),
 
   buildUp: ({ cut }) => spelledAt(cut) + cut.inDur,
@@ -312,7 +313,7 @@ export const hrOuija = layout({
  */
 const wrongOf = (text: string, choose: (last: number) => number): number => {
   const letters = [...text].flatMap((ch, i) => (isBlank(ch) || isPunct(ch) ? [] : [{ ch, i }]))
-  const clear = letters.filter(({ ch }) => isKanji(ch) || isKata(ch) || /[a-z]/i.test(ch))
+  const clear = letters.filter(({ ch }) => isKanji(ch) || isKata(ch) || hasLatin(ch))
   const pool = clear.length ? clear : letters
   return pool.length ? pool[choose(pool.length - 1)].i : 0
 }
