@@ -15,8 +15,21 @@ import { shoot } from '../motion/stage'
 
 /** An item as recipes get it. Japanese glyphs are as wide as they are high. */
 export const lyricItem = (fields: Partial<TextItem> = {}): LyricItem => ({
-  ...{ text: '夜空に響く', font: 'gothic_bold', size: 100, x: 960, y: 540, color: '#FFFFFF' },
-  ...{ alpha: 1, blur: 0, rot: 0, skew: 0, sx: 1, sy: 1, track: 0, seed: 5, delay: 0 },
+  text: '夜空に響く',
+  font: 'gothic_bold',
+  size: 100,
+  x: 960,
+  y: 540,
+  color: '#FFFFFF',
+  alpha: 1,
+  blur: 0,
+  rot: 0,
+  skew: 0,
+  sx: 1,
+  sy: 1,
+  track: 0,
+  seed: 5,
+  delay: 0,
   charFn: null,
   charFns: [],
   pieceFns: [],

@@ -145,7 +145,9 @@ test('a hinged glyph turns about its hinge', () => {
 test('lines reach as far as their glyphs show', () => {
   const it = lyricItem({ text: '夜空 に\n響' })
   const span = (li: number, a0: number, a1: number, c: number, n: number) => ({
-    ...{ li, c, n },
+    li,
+    c,
+    n,
     a0: expect.closeTo(a0),
     a1: expect.closeTo(a1),
   })

@@ -25,7 +25,14 @@ const after = (recipe: string, p: number, { n = 5, seed = 1, lt = 0, fx = {} } =
   const still = { color: '#FFFFFF', delay: 0, alpha: 1, blur: 0, rot: 0, skew: 0, sx: 1, sy: 1, track: 0 }
   const it: LyricItem = {
     ...still,
-    ...{ text: '', x: 1000, y: 500, size: 100, seed, charFns: [], pieceFns: [], _m: { w: 200, h: 100, lay } },
+    text: '',
+    x: 1000,
+    y: 500,
+    size: 100,
+    seed,
+    charFns: [],
+    pieceFns: [],
+    _m: { w: 200, h: 100, lay },
   }
   recipes[group][key].apply(env, it, p, times)
   const ops = Array.from({ length: n }, (_, i) => it.charFns[0]?.(i, glyph, n))

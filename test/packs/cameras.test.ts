@@ -27,7 +27,7 @@ const at = (key: string, lt: number, P: Params, scene: Scene = {}): CamResult =>
   const plan = { beats: beats.map((since) => START + since), cuts: [cut] }
   const beat = beatAt(plan.beats, START + lt)
   const time = { lt: lt - lag, ltb: lt, t: START + lt - lag, step: Math.floor(12 * (START + lt - lag)) }
-  const env = { ...{ W: 1920, H: 1080, cut, plan, beat, fx: { motion } }, ...time } as DrawEnv
+  const env = { W: 1920, H: 1080, cut, plan, beat, fx: { motion }, ...time } as DrawEnv
   return CAMERA[key].get(env, P) ?? {}
 }
 

@@ -31,7 +31,12 @@ const draw = (lyric: string) => (env: DrawEnv) =>
   lyrics[lyric](env).map((fields) => {
     const { sc } = env
     return mainDraw(env, {
-      ...{ text: '夜空に響く', font: 'gothic_bold', size: 160, x: 960, y: 540, color: sc.fg },
+      text: '夜空に響く',
+      font: 'gothic_bold',
+      size: 160,
+      x: 960,
+      y: 540,
+      color: sc.fg,
       ...fields,
     })
   })

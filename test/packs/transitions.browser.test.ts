@@ -56,7 +56,16 @@ const draw = (key: string, p: number, P: Params, joint: Joint = {}, before = '#0
   ctx.fillRect(0, 0, w, h)
   const state = { depth: 0 }
   const info: TransInfo = {
-    ...{ cw: w, ch: h, sc, scPrev, st: STYLES.noir, P, step: 7, t: 9, scale: w / 1920, seed: -77 },
+    cw: w,
+    ch: h,
+    sc,
+    scPrev,
+    st: STYLES.noir,
+    P,
+    step: 7,
+    t: 9,
+    scale: w / 1920,
+    seed: -77,
     allowFilter: !fast,
     tmp: (width, height) => ensure(spare, width, height),
   }

@@ -272,7 +272,10 @@ export const hrRisingDark = layout({
       const out = sum(pullTimes(cut, i, pulls, span).map((time) => E.outCubic((ltb - time) / PULL))) / pulls
       const shake = out < 1 ? 0.02 * size * rs(seed, i, step, 82) : 0
       return mainDraw(env, {
-        ...{ text: ch, font, size, color: sc.fg },
+        text: ch,
+        font,
+        size,
+        color: sc.fg,
         x: x + shake,
         y: y + (1 - out) * (surface - y + 0.62 * size),
         rot: (1 - out) * 16 * rs(seed, i, 83),

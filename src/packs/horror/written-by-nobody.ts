@@ -120,7 +120,14 @@ export const hrWallScrawl = layout({
           ? { dy: 0.12 * size * rs(own, i, 7), rot: 9 * rs(own, i, 8), s: 1 + 0.12 * rs(own, i, 10) }
           : HIDDEN
       env.draw({
-        ...{ text: unit, font: hand, size, x, y, track: 0.02, ghost: false, charFn },
+        text: unit,
+        font: hand,
+        size,
+        x,
+        y,
+        track: 0.02,
+        ghost: false,
+        charFn,
         rot: 5 * rs(own, 6),
         color: angry ? sc.accent : sc.sub,
         alpha: (angry ? 0.7 : 0.42) * remaining(env),

@@ -207,7 +207,10 @@ export const knPadGrid = layout({
       ] as const
       brush.rects([pad], colour, strength * remaining(env))
       return mainDraw(env, {
-        ...{ ...set, text, x, y },
+        ...set,
+        text,
+        x,
+        y,
         size: Math.min(most, sizes[i]) * (1 + 0.12 * Math.exp(-12 * since)),
         color: strength > 0.5 ? textOnPlate(colour, sc, 2.6) : sc.fg,
         mi: miAt(env, times[i]),

@@ -88,7 +88,12 @@ const drawTypedLine = (
   const y = lineY + shake * rs(seed, step, 4)
   const typed = shown
     ? mainDraw(env, {
-        ...{ ...line, align: 'left', x, y, color: sc.fg, mi: 0 },
+        ...line,
+        align: 'left',
+        x,
+        y,
+        color: sc.fg,
+        mi: 0,
         clip: shown < n ? [x - line.size, x + written] : null,
       })
     : null
@@ -270,7 +275,10 @@ const drawWholeLine = (
   furniture(env).rects([[left, under, length, thick]], stressColour(sc))
   const boxes = line.places.map(({ x, y }, i) =>
     mainDraw(env, {
-      ...{ text: words[i], font: fontB, track, color: sc.fg },
+      text: words[i],
+      font: fontB,
+      track,
+      color: sc.fg,
       size: line.size * punch,
       x: middle + x * punch,
       y: H / 2 + y * punch,

@@ -151,7 +151,10 @@ const boxedWords = (env: DrawEnv, font: FontKey) => {
   const { W, H, cut } = env
   const { words, times } = timedWords(env, { most: 5, frac: 0.42, gap: 0.36 })
   const { size, places } = flowUnits(words, 0.82 * W, (isPort(env) ? 0.4 : 0.3) * H, {
-    ...{ font, track: 0.02, lead: 1.6, maxSize: 0.2 * H },
+    font,
+    track: 0.02,
+    lead: 1.6,
+    maxSize: 0.2 * H,
     space: wordSpaced(cut.text) ? 0.5 : 0.3,
   })
   const pad = 0.14 * size
@@ -225,7 +228,15 @@ export const knTumble = layout({
       }
       const colour = bright ? stressColour(sc) : sc.fg
       return mainDraw(env, {
-        ...{ text, font, size, track: 0.02, x, y, rot, sx, sy },
+        text,
+        font,
+        size,
+        track: 0.02,
+        x,
+        y,
+        rot,
+        sx,
+        sy,
         color: box === 'plate' ? textOnPlate(plate, sc, 2.6) : colour,
         plate: box === 'plate' ? plate : undefined,
         plain: box === 'plate',
@@ -358,7 +369,10 @@ export const knCollide = layout({
       const [x, y] = [half.x + dx, half.y + dy]
       if (since < 0 && lt > 0.02) brush.segs(trailOf(env, { ...half, x, y }), sc.sub, thin, 0.7 * q)
       return mainDraw(env, {
-        ...{ text, font, size, track: 0.02 },
+        text,
+        font,
+        size,
+        track: 0.02,
         x: x + tremble * rs(seed, step, -side, 1),
         y: y + tremble * rs(seed, step, -side, 2),
         sx: tall ? 1 : squash,

@@ -186,7 +186,10 @@ export const stencil = layout({
     const color = col === 'accent' ? accentOn(sc) : sc.fg
     const block: TextItem = {
       ...fitted(set, 0.84 * W, (port ? 0.5 : 0.56) * H, 0.32 * short),
-      ...{ x: W / 2, y: H / 2, rot: tilt, color },
+      x: W / 2,
+      y: H / 2,
+      rot: tilt,
+      color,
     }
     const { size } = block
     const rest = restBox({ ...block, rot: 0 })

@@ -146,7 +146,11 @@ export const reflection = treat({
       const below = gap * size * sy
       const mirrored = copyOf(it, {
         ...UNDRESSED,
-        ...{ x: 0, y: floor + below + k * floor, rot: 0, skew: 0, blur: 0 },
+        x: 0,
+        y: floor + below + k * floor,
+        rot: 0,
+        skew: 0,
+        blur: 0,
         sy: -k * sy,
         alpha: a * alpha,
         gradient: [
