@@ -30,11 +30,12 @@ export const ROUND: LineStyle = { cap: 'round', join: 'round' }
 export type Print = Partial<TextItem>
 
 /**
- * Paints for an accent. The shapes of one call are one path: give it all that share a colour and an alpha,
- * and where they overlap nothing adds up. Alphas come last and are parts of the accent's own.
+ * Paints for an accent, or for what a layout draws about its lyric: in the main pass only, unless `ghosts` is
+ * asked for. The shapes of one call are one path: give it all that share a colour and an alpha, and where they
+ * overlap nothing adds up. An alpha follows colour and line width, and is a part of the brush's own.
  */
 export class Brush {
-  /** How much of the accent is there, 0 to 1. */
+  /** How much of all that it paints is there, 0 to 1. */
   readonly a: number
   private readonly env: DrawEnv
   private readonly print: Print & Pick<TextItem, 'size'>

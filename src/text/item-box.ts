@@ -1,7 +1,7 @@
 import type { Measure, TextItem } from '../contract'
 import { measure } from './layout'
 
-/** The item's measure, taken once a draw: it stays when a recipe changes the size afterwards. */
+/** The item's measure, kept on it until `resetLayout`: a recipe that resizes the text has it taken anew. */
 export const measured = (it: TextItem): Measure => (it._m ??= measure(it))
 
 /** How an item stands to its x: columns are centred on it, whatever holds along them. */
