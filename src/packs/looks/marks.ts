@@ -73,9 +73,11 @@ export const marker = treat({
     const { bg, fg, ink, accent, accent2 } = env.sc
     const text = it.color
     const half = v === 'half'
-    const beside = firstOK([accent, accent2], (c) => contrast(c, text) >= 2, accent)
+    const beside = firstOK([accent, accent2], (tone) => contrast(tone, text) >= 2, accent)
     const under = c ? [accent2, accent, ink, fg] : [accent, accent2, ink, fg]
-    const bar = half ? fitContrast(beside, text, 2.2) : firstOK(under, (c) => contrast(c, bg) >= 2.2, fg)
+    const bar = half
+      ? fitContrast(beside, text, 2.2)
+      : firstOK(under, (tone) => contrast(tone, bg) >= 2.2, fg)
     const pace = { apart: 0.07, length: 0.32, byNumber: true }
 
     const color = half ? text : textOn(bar, text, env.sc)

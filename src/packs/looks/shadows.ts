@@ -35,7 +35,7 @@ export const extrude = treat({
     if (!alive(it)) return
     const text = it.color
     const accent = accentFor(sc, text)
-    const reads = (c: string) => contrast(c, text) >= 1.6 && contrast(c, sc.bg) >= 1.4
+    const reads = (tone: string) => contrast(tone, text) >= 1.6 && contrast(tone, sc.bg) >= 1.4
     const side = c ? firstOK([sc.ink, sc.accent2], reads, accent) : accent
     const color = mix(side, '#000000', isDark(sc.bg) ? 0.3 : 0.2)
     const most = glyphCount(it.text) > 10 ? 12 : 22
