@@ -58,7 +58,10 @@ const setSafely = (cut: Cut, { W, H, style }: Plan): void => {
   if (!fits) Object.assign(cut, untreated)
 }
 
-/** Lyric is all there within 80 ms of the voice, however it arrives. */
+/**
+ * Entrances, transitions and morphs take 80 ms at most, where a line has its own times. A layout's own build-up
+ * is not held to that: it may take three quarters of the cut.
+ */
 export const limitSorvaneLyricEntrances = (plan: Plan): void => {
   for (const cut of plan.cuts) {
     if (!cut.ondelLyric || !cut.text.trim() || cut.layout === 'title' || cut.layout === 'interlude') continue

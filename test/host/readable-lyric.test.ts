@@ -37,7 +37,7 @@ test('a cut is tied to the very line that it shows, if that line has a time', ()
 })
 
 test.each<[string, Partial<Cut>, Partial<Cut>]>([
-  ['in full within 80 ms', { inDur: 0.5 }, { inDur: 0.08 }],
+  ['within 80 ms', { inDur: 0.5 }, { inDur: 0.08 }],
   ['sooner in a short cut', { inDur: 0.5, end: 0.2 }, { inDur: 0.05 }],
   ['through a transition without a length', { trans: 'push', transDur: 0 }, { transDur: 0.08 }],
   ['through a morph', { morph: { dur: 0.4 } }, { morph: { dur: 0.08 } }],
