@@ -76,17 +76,20 @@ const ECLIPSE_SLIDE = 0.08 // × W, to either side of the middle
 
 /**
  * The height at which a disc passes. A narrow glyph would vanish behind it, or show just its top: then it
- * passes so much lower that one side of every glyph shows down to the middle of its ink.
+ * passes so much lower that one side of every letter shows down to the middle of its ink.
  */
 const eclipseY = ({ W, H }: DrawEnv, lyric: TextItem & { font: FontKey }, radius: number): number => {
   const { font, size } = lyric
   const clear = glyphPts(lyric)
-    .filter(({ ch }) => !isPunct(ch))
+    .filter(({ ch }) => ch === 'ー' || !isPunct(ch))
     .map(({ ch, x, y }) => {
       const ink = inkBox(font, ch)
       const aside = Math.max(0, Math.abs(x + ((ink.l + ink.r) / 2) * size - W / 2) - ECLIPSE_SLIDE * W)
-      const farSide = aside + ((ink.r - ink.l) / 2) * size // from the disc's middle, where that comes nearest
-      return farSide < radius ? y + ((ink.t + ink.b) / 2) * size + Math.sqrt(radius ** 2 - farSide ** 2) : 0
+      const level = ink.b - ink.t < 0.3 // of ー or 一 one end would tell nothing: the disc passes under it
+      // The point that must show, from the disc's middle where that comes nearest.
+      const beside = level ? aside : aside + ((ink.r - ink.l) / 2) * size
+      const down = y + (level ? ink.b : (ink.t + ink.b) / 2) * size
+      return beside < radius ? down + Math.sqrt(radius ** 2 - beside ** 2) : 0
     })
   return Math.max(0.62 * H, ...clear)
 }

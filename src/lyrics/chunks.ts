@@ -100,10 +100,16 @@ const LONGEST = 10
 /** It draws out the sound before it, and so begins no chunk. */
 const drawsOut = (ch: string): boolean => isSmallKana(ch) || ch === 'ー'
 
-/** Whether one sound fills a whole chunk, as in すごーーーーーーーーーい. */
-const hasHeldVowel = (text: string): boolean => {
-  let held = 0
-  return [...text].some((ch) => (held = drawsOut(ch) ? held + 1 : 1) >= LONGEST)
+/** Where a sound begins and ends that fills a whole chunk, as the ごーーーーーーーーー of すごい may. */
+const heldVowelEdges = (text: string): Set<number> => {
+  const edges = new Set<number>()
+  let from = 0
+  for (const [at, ch] of [...text, ''].entries()) {
+    if (drawsOut(ch)) continue
+    if (at - from >= LONGEST) edges.add(from).add(at)
+    from = at
+  }
+  return edges
 }
 
 /** Parts a text of more than ten characters into runs of about eight, at the nearest of the places given. */
@@ -128,10 +134,12 @@ const partedAt = (text: string, places: number[]): string[] => {
 /** What is too long for one breath parts between its words, and inside one only if that is too long itself. */
 const breakLong = (words: string[]): string[] => {
   const text = words.join('')
-  if (hasHeldVowel(text)) return [text] // no parting makes it short enough: it would only be torn
+  // No parting makes a held vowel short enough: its word would only be torn.
+  const held = heldVowelEdges(text)
   let end = 0
-  const joints = words.map((word) => (end += count(word)))
+  const joints = words.map((word) => (end += count(word))).filter((at) => !held.has(at))
   return partedAt(text, joints).flatMap((part) => {
+    if (heldVowelEdges(part).size) return [part]
     const everywhere = Array.from(part, (_, i) => i + 1)
     return partedAt(part, everywhere)
   })

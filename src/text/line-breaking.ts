@@ -42,7 +42,8 @@ const wordLines = (words: string[], number: number): string => {
 }
 
 /** As plain punctuation, a bracket would be left alone at a line's end or start, apart from what it holds. */
-const partsBracket = (a: string, b: string): boolean => '「『（【'.includes(a) || '」』）】'.includes(b)
+const partsBracket = (a: string, b: string): boolean =>
+  '「『（【〈《〔［'.includes(a) || '」』）】〉》〕］'.includes(b)
 
 /** How well a line breaks `distance` characters from its ideal place, between a and b. */
 const score = (a: string, b: string, distance: number): number => {

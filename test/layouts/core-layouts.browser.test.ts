@@ -91,6 +91,7 @@ test.each<[text: string, scene: Scene, pastTheMiddle: boolean]>([
   ['遠くの街の灯りが', TALL, false],
   ['遠くの街の灯りが', {}, false],
   ['hold', {}, false],
+  ['スターダスト', {}, false],
 ])('the eclipse passes lower only where it would hide glyphs whole: %s %j', (text, scene, pastTheMiddle) => {
   let top = 0
   const circle: DrawEnv['circle'] = (_x, y, radius) => {

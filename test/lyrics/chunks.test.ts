@@ -26,6 +26,7 @@ const CUTS: Partial<Record<LyricLanguage, string[]>> = {
     // a held vowel
     'すごーーーーーーーーーーーーい',
     'すごーーーーーーーーーい',
+    'あのひのそらは|すごーーーーーーーーーーい|きれいだった',
     // long chains of kana part between segments
     '忘れられなかっ|ただけなんだ',
     'なみだがとま|らないのは|どうしてだろう',

@@ -11,7 +11,7 @@ test.each([
   ['「元気ですか」の', 5, '「元気ですか」/の'],
   ['君は「好き」と言う', 5, '君は「好き」/と言う'],
   ['メロディー「LOVE」', 4, 'メロディー/「LOVE」'],
-  ['メロディー「LOVE」', 2, 'メロディー/「LOVE」'],
+  ['メロディー〈LOVE〉', 2, 'メロディー/〈LOVE〉'],
   // A mark that draws the break past the next line's place must not repeat or lose anything.
   ['あい、うえ', 1, 'あい、/う/え'],
   ['風　　　　　　　　　　　　と', 3, '風/と'],

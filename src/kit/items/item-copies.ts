@@ -9,11 +9,12 @@
  *   drawTwin                a hook      yes    yes       what comes and goes with the text: outlines, shadows
  *   inParts, breakUp        `apply`     own    yes       shards, each cut to its shape (item-parts.ts)
  */
-import type { BBox, DrawEnv, GlyphFn, GlyphOp, LyricItem, TextItem } from '../../contract'
+import type { BBox, DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, TextItem } from '../../contract'
 import { contrast } from '../../core'
 import { combineChar } from '../../glyphs'
 import { asGiven, drawFx } from '../../motion'
-import { drawItem } from '../../text'
+import { drawItem, measured } from '../../text'
+import { glyphList, glyphPos, linePoint, type SeenGlyph } from './glyph-lists'
 import { addPost } from './item-hooks'
 
 /** What paints a copy flat in one colour, but for glyphs that have another from their functions. */
@@ -105,14 +106,19 @@ export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphF
   return combineChar(fn ? [...others, fn] : others)
 }
 
-/** A treatment's plates go with the item's own glyphs. So far from there, a copy's glyph is off its plate. */
-const OFF_PLATE = 0.4 // × size
-
-const isOffPlate = (
-  it: LyricItem,
-  { dx = 0, dy = 0 }: GlyphOp,
-  plated: GlyphOp | null | undefined,
-): boolean => plated?.hide || Math.hypot(dx - (plated?.dx ?? 0), dy - (plated?.dy ?? 0)) > OFF_PLATE * it.size
+/** A treatment's plates go with the item's own glyphs. Gives the test whether a copy's glyph lies on any. */
+const onPlates = (it: LyricItem) => {
+  const { size, vertical, charFn } = it
+  let plated: SeenGlyph[] | undefined // few items have any: found when first asked for
+  return (g: Glyph, { dx = 0, dy = 0 }: GlyphOp): boolean => {
+    plated ??= glyphList(it).filter(({ g: own }) => charFn?.(own.i, own, measured(it).lay.N)?.plate)
+    const [x, y] = glyphPos(g, it)
+    return plated.some((plate) => {
+      const [along, across] = linePoint(vertical, x + dx - plate.x, y + dy - plate.y).map(Math.abs)
+      return along < (vertical ? plate.h : plate.w) / 2 + 0.1 * size && across < 0.4 * size
+    })
+  }
+}
 
 /**
  * Draws a copy that does `fn` where the item does `own`. Its glyphs keep the colour that they have on their
@@ -127,9 +133,10 @@ export const copyDraw = (
 ): BBox | null => {
   const onPlate = instead(it, own, fn)
   const offPlate = combineChar([offPlates(env, instead(it, own)), ...(fn ? [fn] : [])])
+  const liesOnPlate = onPlates(it)
   const charFn: GlyphFn = (i, g, n) => {
     const op = onPlate?.(i, g, n)
-    return op?.plate && isOffPlate(it, op, it.charFn?.(i, g, n)) ? offPlate?.(i, g, n) : op
+    return op?.plate && !liesOnPlate(g, op) ? offPlate?.(i, g, n) : op
   }
   return drawItem(env, copyOf(it, { charFn, ...changes }))
 }
