@@ -27,7 +27,8 @@ export const partsAtSpacesOnly = (text: string): boolean => wordSpaced(text) && 
 const languageRuns = (line: string): { spaced: boolean; text: string }[] => {
   const runs: { spaced: boolean | null; text: string }[] = []
   for (const word of line.trim().split(/\s+/)) {
-    const spaced = hasIdeographOrKana(word) ? false : wordSpaced(word) || null // a sign or number goes with its neighbours
+    // A sign or number goes with its neighbours.
+    const spaced = hasIdeographOrKana(word) ? false : wordSpaced(word) || null
     const run = runs.at(-1)
     if (run && (spaced === null || run.spaced === null || run.spaced === spaced)) {
       run.text += ` ${word}`

@@ -2,7 +2,7 @@ import type { DrawEnv, LyricItem, Scheme } from '../../contract'
 import { clamp, h, isKanji } from '../../core'
 import { accentOn } from '../../kit'
 
-/** The colour that the layouts stress a word or a mark with: the accent, where it stands out from the ground. */
+/** What the layouts stress a word or a mark with: the accent, where it stands out from the ground. */
 export const stressColour = (sc: Scheme): string => accentOn(sc, 1.7)
 
 /**
