@@ -19,7 +19,10 @@ export interface Show {
   plan: Plan
   /** The plan as the renderer gets it at a time: with the effects that can still show then. */
   framePlan: EffectWindow
-  /** The cuts for reduced motion: a hold that froze might leave a letter swapped or dark for good. */
+  /**
+   * The cuts for reduced motion: `frozen`, and without their holds, which might leave a letter swapped or dark
+   * for good.
+   */
   restingCuts: Cut[]
   /** What stands behind the gaps between cuts. */
   backdrop: BackdropContinuity

@@ -48,7 +48,7 @@ export const closedUp = (text: string): string =>
     isDigit(text.charAt(at - 1)) && isDigit(text.charAt(at + space.length)) ? ' ' : '',
   )
 
-/** Whether the text's spaces count: it is word-spaced, or holds such numbers. */
+/** Whether the text's spaces count: it is word-spaced, or sets two numbers apart. */
 export const needsSpaces = (text: string): boolean => wordSpaced(text) || closedUp(text).includes(' ')
 
 const WIDTHLESS = /[\p{Default_Ignorable_Code_Point}\p{Mn}\p{Me}]/u

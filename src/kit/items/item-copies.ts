@@ -8,6 +8,9 @@
  *   withCopies              `apply`     no     no        several of those over the text: it adds the hook
  *   drawTwin                a hook      yes    yes       what comes and goes with the text: outlines, shadows
  *   inParts, breakUp        `apply`     own    yes       shards, each cut to its shape (item-parts.ts)
+ *
+ * No copy has a treatment's plates or its further slices. `copyDraw` allows for both; one made with `copyOf`
+ * takes `offPlates(env, instead(it, null))` as its `charFn`.
  */
 import type { BBox, DrawEnv, Glyph, GlyphFn, GlyphOp, LyricItem, TextItem } from '../../contract'
 import { contrast } from '../../core'
@@ -107,7 +110,7 @@ export const instead = ({ charFns }: LyricItem, own: GlyphFn | null, fn?: GlyphF
 }
 
 /** A treatment's plates go with the item's own glyphs. Gives the test whether a copy's glyph lies on any. */
-const onPlates = (it: LyricItem) => {
+const plateTest = (it: LyricItem) => {
   const { size, vertical, charFn } = it
   let plated: SeenGlyph[] | undefined // few items have any: found when first asked for
   return (g: Glyph, { dx = 0, dy = 0 }: GlyphOp): boolean => {
@@ -131,12 +134,12 @@ export const copyDraw = (
   fn?: GlyphFn,
   changes?: Partial<TextItem>,
 ): BBox | null => {
-  const onPlate = instead(it, own, fn)
-  const offPlate = combineChar([offPlates(env, instead(it, own)), ...(fn ? [fn] : [])])
-  const liesOnPlate = onPlates(it)
+  const asPlated = instead(it, own, fn)
+  const asUnplated = combineChar([offPlates(env, instead(it, own)), ...(fn ? [fn] : [])])
+  const liesOnPlate = plateTest(it)
   const charFn: GlyphFn = (i, g, n) => {
-    const op = onPlate?.(i, g, n)
-    return op?.plate && !liesOnPlate(g, op) ? offPlate?.(i, g, n) : op
+    const op = asPlated?.(i, g, n)
+    return op?.plate && !liesOnPlate(g, op) ? asUnplated?.(i, g, n) : op
   }
   return drawItem(env, copyOf(it, { charFn, ...changes }))
 }

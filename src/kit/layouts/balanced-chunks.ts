@@ -119,9 +119,9 @@ export const splitK = (text: string, k: number, { atLeast = 0, byWord = false }:
     const length = Math.max(...lengths)
     if (length < least) return false
     const word = among[lengths.indexOf(length)]
-    const parting = !spaced || (byWord && hasIdeographOrKana(word) && !wordSpaced(word))
-    const uncuttable = byWord ? !parting : partsAtSpacesOnly(word)
-    let parts = parting ? split2(word) : [word]
+    const partable = !spaced || (byWord && hasIdeographOrKana(word) && !wordSpaced(word))
+    const uncuttable = byWord ? !partable : partsAtSpacesOnly(word)
+    let parts = partable ? split2(word) : [word]
     if (parts.length < 2 && words.length < atLeast && !uncuttable) parts = split2(word, true)
     if (parts.length < 2) whole.add(word)
     else words.splice(words.indexOf(word), 1, ...parts)

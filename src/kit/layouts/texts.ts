@@ -5,7 +5,10 @@ import { layoutText, measure, splitLines } from '../../text'
 /** Whether a text has a letter from A to Z, which would lie on its side in a column. */
 export const hasLatin = (text: string): boolean => /[a-z]/i.test(text)
 
-/** The text as one run: English and Korean keep a space between words, Japanese and Chinese close up. */
+/**
+ * The text as one run: English and Korean keep a space between words, Japanese and Chinese close up, but for
+ * one between two numbers.
+ */
 export const flat = (text: string): string => (wordSpaced(text) ? singleSpaced(text) : closedUp(text))
 
 /** The text without any white space. */

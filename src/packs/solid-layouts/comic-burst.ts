@@ -80,6 +80,8 @@ const drawSplinters = (env: DrawEnv, { cx, cy, rx, ry }: Oval, colour: string, s
 const INNER = 0.86 // the star that the lyric stands on, × the oval
 const BOILS = 0.04 // by so much a notch comes and goes, × the way to the points
 
+const PRINT_SIZE = 40 // pixels, of the small print in which the ink is looked for
+
 const shares = faceCache<number>(60)
 
 /**
@@ -93,14 +95,15 @@ const clearOfNotches = (
 ): number => {
   const { spikes, sharp, tilt } = env.cut.params
   return shares.getOrMake([text, font, size, rx, ry, spikes, sharp, tilt].join('|'), () => {
-    const { w, h, alpha } = inkMap(env, { text, font, track, lead, size: 40 }, withMargin)
+    const { w, h, alpha } = inkMap(env, { text, font, track, lead, size: PRINT_SIZE }, withMargin)
     const flank = Math.PI / spikes // from a point to a notch
     let share = 1
     for (const [i, a] of alpha.entries()) {
       if (a < 128) continue
       const [x, y] = turned((i % w) + 0.5 - w / 2, Math.floor(i / w) + 0.5 - h / 2, 0.6 * tilt)
-      const [u, v] = [(x * size) / 40 / rx, (y * size) / 40 / ry]
+      const [u, v] = [(x * size) / PRINT_SIZE / rx, (y * size) / PRINT_SIZE / ry]
       const toNotch = Math.abs(wrap(Math.atan2(v, u) - tilt * DEG, 2 * flank) - flank)
+      // How far from the middle the straight flank is in this direction.
       const edge = Math.sin(flank) / (Math.sin(toNotch) + Math.sin(flank - toNotch) / (sharp - BOILS))
       share = Math.min(share, (INNER * edge) / Math.hypot(u, v))
     }
